@@ -1,0 +1,23 @@
+# Sourced by the project's scripts: builds a preset, installing and configuring only what is not there yet.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+. "$root/tools/debian.sh"
+
+# configure PRESET
+configure() {
+    local packages=(cmake ninja-build)
+    case $1 in
+    release) packages+=(g++ liblua5.4-dev) ;;
+    check | threads) packages+=(g++ liblua5.4-dev libgmock-dev) ;;
+    clang) packages+=(clang liblua5.4-dev libgmock-dev libbenchmark-dev) ;;
+    windows) packages+=(g++-mingw-w64-x86-64-posix googletest) ;;
+    esac
+    needPackages "${packages[@]}"
+    [ "$root/build/$1/build.ninja" -nt "$root/CMakePresets.json" ] || quietly cmake -S "$root" --preset "$1"
+}
+
+# build PRESET [TARGET...]
+build() {
+    configure "$1"
+    quietly cmake --build "$root/build/$1" -- "${@:2}"
+}
