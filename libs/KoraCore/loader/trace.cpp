@@ -1,0 +1,21 @@
+#include "libs/KoraCore/loader/trace.h"
+
+void traceFrameC::enter(const mzComStringC& name) {
+    name_ = name;
+    logWrite(codetrackChannel, level_, where_, "Enter Frame " + name);
+}
+
+void traceFrameC::leave() {
+    logWrite(codetrackChannel, level_, where_, name_ ? "Leave Frame " + *name_ : "Leave Frame");
+}
+
+void traceCall(bool leaving, const char* callText, int32_t level, const codeLocationS& where) {
+    if (currentLogLevel() <= level)
+        logWrite(codetrackChannel, level, where, mzComStringC(leaving ? "Leave Call " : "Enter Call ") + callText);
+}
+
+mzComStringC traceCallResult(mzComStringC result, const char* callText, int32_t level, const codeLocationS& where) {
+    if (currentLogLevel() <= level)
+        logWrite(codetrackChannel, level, where, mzComStringC("Leave Call ") + callText + " -> " + result);
+    return result;
+}

@@ -1,0 +1,56 @@
+// Traces of operations in the code-tracking channel: a frame around a scope, or the two ends of a call.
+#pragma once
+
+#include "libs/KoraCore/loader/log.h"
+
+#include <optional>
+
+// As a default argument: the place of the caller.
+constexpr codeLocationS callerLocation(const char* file = __builtin_FILE(), const char* function = __builtin_FUNCTION(),
+                                       uint32_t line = __builtin_LINE()) {
+    return {file, function, line};
+}
+
+// Writes "Enter Frame " and "Leave Frame " with the name at the two ends of its scope.
+class traceFrameC {
+public:
+    // 8-bit text becomes a string only when the frame is written.
+    template<std::convertible_to<mzComStringC> Name>
+    traceFrameC(const Name& name, int32_t level, const codeLocationS& where = callerLocation())
+        : where_(where), level_(level) {
+        if (currentLogLevel() <= level_) enter(name);
+    }
+    traceFrameC(const traceFrameC&) = delete;
+    traceFrameC& operator=(const traceFrameC&) = delete;
+    ~traceFrameC() {
+        if (currentLogLevel() <= level_) leave();
+    }
+
+private:
+    void enter(const mzComStringC& name);
+    void leave();
+
+    codeLocationS where_;
+    std::optional<mzComStringC> name_;
+    int32_t level_;
+};
+
+// Runs the body of a script-facing operation. While tracing is on it runs in a frame, and an exception that leaves it
+// is logged on its way out.
+decltype(auto) traced(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
+    if (currentLogLevel() > logTrace) return body();
+    try {
+        const traceFrameC frame(callText, logTrace, where);
+        return body();
+    } catch (...) {
+        if (currentLogLevel() <= logError)
+            logWrite(codetrackChannel, logError, where, mzComStringC("Exception in ") + callText);
+        throw;
+    }
+}
+
+// Writes "Enter Call " or "Leave Call " with the call text.
+void traceCall(bool leaving, const char* callText, int32_t level, const codeLocationS& where = callerLocation());
+// Writes "Leave Call " with the call text and the result, which it hands on.
+mzComStringC traceCallResult(mzComStringC result, const char* callText, int32_t level,
+                             const codeLocationS& where = callerLocation());
