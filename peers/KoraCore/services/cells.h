@@ -1,0 +1,74 @@
+// What the handles of texts, values and lists point to, and the steps that all services take with a handle.
+// A cell has one owner; what it holds is cheap to copy.
+#pragma once
+
+#include "libs/KoraCore/loader/variant.h"
+#include "peers/KoraCore/services/sharedArray.h"
+
+#include <variant>
+
+struct valueS;
+using sharedText = sharedArrayT<char16_t>;
+using sharedList = sharedArrayT<valueS>;
+
+struct valueS {
+    std::variant<std::monostate, bool, int32_t, double, sharedText, sharedList, mzComPtrC> held;
+};
+
+template<class Content>
+struct cellT {
+    Content content;
+};
+
+struct mzStringCellS : cellT<sharedText> {};
+struct mzVariantCellS : cellT<valueS> {};
+struct mzArrayCellS : cellT<sharedList> {};
+
+template<class Cell>
+using contentOfT = decltype(Cell::content);
+
+// The null handle holds the empty value. That one is never destroyed: handles are in use until the process is gone.
+template<class Cell>
+const contentOfT<Cell>& contentOf(const Cell* cell) {
+    union emptyS {
+        constexpr emptyS() : content() {}
+        ~emptyS() {}
+
+        contentOfT<Cell> content;
+    };
+    static constinit const emptyS empty;
+    return cell ? cell->content : empty.content;
+}
+
+template<class Cell>
+mzResult issue(Cell** out, contentOfT<Cell> content) {
+    *out = new Cell{{std::move(content)}};
+    return mzOk;
+}
+
+// What the cell held ends last, as that may release an object that comes back to the cell.
+template<class Cell>
+mzResult store(Cell* cell, contentOfT<Cell> content) {
+    if (!cell) return mzFailed;
+    const auto old = std::exchange(cell->content, std::move(content));
+    return mzOk;
+}
+
+template<class Cell>
+mzResult discard(Cell** cell) {
+    delete std::exchange(*cell, nullptr);
+    return mzOk;
+}
+
+// Into the caller's text or list, which need not have a handle yet.
+template<class Wrapper, class Content>
+mzResult deliver(Wrapper& out, Content content) {
+    auto cell = out.handle();
+    if (cell) return store(cell, std::move(content));
+    issue(&cell, std::move(content));
+    out = Wrapper::adopt(cell);
+    return mzOk;
+}
+
+inline std::u16string_view viewOf(std::span<const char16_t> text) { return {text.data(), text.size()}; }
+inline std::u16string_view viewOf(mzStringHandle text) { return viewOf(contentOf(text).items()); }

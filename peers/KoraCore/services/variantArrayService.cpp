@@ -1,0 +1,61 @@
+#include "libs/KoraCore/interfaces/variantServices.h"
+#include "peers/KoraCore/services/cells.h"
+#include "peers/KoraCore/services/service.h"
+
+#include <vector>
+
+namespace {
+
+// Outside the list a read gives the empty value, and a write fails and changes nothing.
+class variantArrayServiceC final : public serviceT<mzIVariantArrayService> {
+    using handle = mzArrayHandle;
+
+    mzResult create(handle* out) override { return issue(out, {}); }
+    mzResult duplicate(handle array, handle* out) override { return issue(out, contentOf(array)); }
+    mzResult releaseHandle(handle* array) override { return discard(array); }
+    mzResult assign(handle array, handle source) override { return store(array, contentOf(source)); }
+    mzResult clear(handle array) override { return store(array, {}); }
+
+    mzResult count(handle array, uint32_t* out) override { return answer(out, uint32_t(contentOf(array).size())); }
+    mzResult get(handle array, uint32_t index, mzVariantHandle* out) override {
+        const auto items = contentOf(array).items();
+        return index < items.size() ? issue(out, items[index]) : issue(out, {});
+    }
+    mzResult slice(handle array, uint32_t start, uint32_t count, handle* out) override {
+        return issue(out, sharedList(contentOf(array).items(start, count)));
+    }
+
+    mzResult set(handle array, uint32_t index, mzVariantHandle value) override {
+        if (index >= contentOf(array).size()) return mzFailed;
+        const valueS old = std::exchange(array->content.writable()[index], contentOf(value));
+        return mzOk;
+    }
+    mzResult resize(handle array, uint32_t count) override {
+        if (!array) return mzFailed;
+        sharedList& list = array->content;
+        if (count < list.size())
+            list.replace(count, list.size(), {});
+        else
+            list.append(std::vector<valueS>(count - list.size()));
+        return mzOk;
+    }
+    mzResult append(handle array, const mzComVariantC& value) override {
+        if (!array) return mzFailed;
+        array->content.append({&contentOf(value.handle()), 1});
+        return mzOk;
+    }
+    mzResult insert(handle array, uint32_t index, const mzComVariantC& value) override {
+        if (!array || index > array->content.size()) return mzFailed;
+        array->content.replace(index, 0, {&contentOf(value.handle()), 1});
+        return mzOk;
+    }
+    mzResult removeAt(handle array, uint32_t index) override {
+        if (index >= contentOf(array).size()) return mzFailed;
+        array->content.replace(index, 1, {});
+        return mzOk;
+    }
+};
+
+} // namespace
+
+KORA_EXPORT void getVariantArrayService(void** slot) { handOut<variantArrayServiceC>(slot); }
