@@ -8,7 +8,10 @@ namespace {
 
 auto findEntry(auto& set, std::u16string_view name) {
     return std::find_if(set.begin(), set.end(), [&](const storeEntryS& entry) {
-        return entry.name.size() == name.size() && mzSysStringC::compare(entry.name, name, false) == 0;
+        // From the end, because the product's names tend to begin alike.
+        return entry.name.size() == name.size() &&
+               std::equal(name.rbegin(), name.rend(), entry.name.rbegin(),
+                          [](char16_t asked, char16_t stored) { return mzSysStringC::toLower(asked) == stored; });
     });
 }
 

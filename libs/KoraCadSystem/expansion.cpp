@@ -40,10 +40,17 @@ bool isOpen(const openLookupS* lookup, std::u16string_view name) {
 
 bool lookupVariable(uint32_t flags, const openLookupS& lookup, mzSysStringC& out);
 
+// Where the first reference could begin.
+std::size_t endOfPlainText(std::u16string_view text, std::size_t position) {
+    while (position < text.size() && text[position] != u'$' && text[position] != u'%') ++position;
+    return position;
+}
+
 // `within` is the look-up whose value `text` is, if any.
 mzSysStringC expandOnce(std::u16string_view text, uint32_t flags, const openLookupS* within) {
     mzSysStringC result = text;
     mzSysStringC value;
+    std::size_t plainLength = 0;
     for (const referenceS& reference : parseReferences(text)) {
         // A variable's reference to itself disappears, so that PATH=$PATH;x has a meaning.
         if (within && within->name == reference.name)
@@ -51,17 +58,16 @@ mzSysStringC expandOnce(std::u16string_view text, uint32_t flags, const openLook
         else if (!lookupVariable(flags, {reference.name, within}, value))
             continue;
         // The first place that reads like the reference, which need not be where it was found.
-        const std::size_t place = result.find(reference.text);
+        plainLength = endOfPlainText(result, plainLength);
+        const std::size_t place = result.find(reference.text, plainLength);
         if (place != result.npos) result.replace(place, reference.text.size(), value);
     }
     return result;
 }
 
-bool mayHoldReference(std::u16string_view text) { return text.find(u'$') != text.npos || text.find(u'%') != text.npos; }
-
 bool lookupVariable(uint32_t flags, const openLookupS& lookup, mzSysStringC& out) {
     if (isOpen(lookup.outer, lookup.name) || !askSources(flags, lookup.name, out)) return false;
-    for (int pass = 0; pass < mostPasses && mayHoldReference(out); ++pass) {
+    for (int pass = 0; pass < mostPasses && endOfPlainText(out, 0) < out.size(); ++pass) {
         mzSysStringC expanded = expandOnce(out, flags, &lookup);
         if (expanded == out) break;
         out = std::move(expanded);

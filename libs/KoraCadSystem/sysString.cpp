@@ -4,20 +4,14 @@
 
 #include <algorithm>
 
-namespace {
-
-char16_t lowered(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c - u'A' + u'a') : c; }
-
-} // namespace
-
 mzSysStringC::mzSysStringC(const char* text) : std::u16string(platform::fromLocal(text ? text : "")) {}
 
 int mzSysStringC::compare(view a, view b, bool caseSensitive) {
     if (caseSensitive) return a.compare(b);
     const auto [inA, inB] = std::mismatch(a.begin(), a.end(), b.begin(), b.end(),
-                                          [](char16_t x, char16_t y) { return lowered(x) == lowered(y); });
+                                          [](char16_t x, char16_t y) { return toLower(x) == toLower(y); });
     if (inA == a.end() || inB == b.end()) return (inA != a.end()) - (inB != b.end());
-    return lowered(*inA) - lowered(*inB);
+    return toLower(*inA) - toLower(*inB);
 }
 
 std::size_t mzSysStringC::find(view text, view what, bool caseSensitive) {
@@ -36,7 +30,9 @@ mzSysStringC mzSysStringC::replace(view source, view what, view with, std::size_
     return result;
 }
 
-void mzSysStringC::toLower() { std::transform(begin(), end(), begin(), lowered); }
+void mzSysStringC::toLower() {
+    for (char16_t& c : *this) c = toLower(c);
+}
 
 mzSysStringC mzSysStringC::toLower(view text) {
     mzSysStringC result = text;

@@ -2,6 +2,7 @@
 // Case means that of the letters A to Z, whatever locale the host has set.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <string>
 #include <string_view>
@@ -34,9 +35,10 @@ public:
     static bool endsWith(view text, view suffix) { return text.ends_with(suffix); }
     static bool contains(view text, view part) { return text.find(part) != npos; }
     static mzSysStringC mid(view text, std::size_t start, std::size_t count = npos) {
-        return start < text.size() ? text.substr(start, count) : view();
+        return text.substr(std::min(start, text.size()), count);
     }
 
+    static char16_t toLower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c - u'A' + u'a') : c; }
     void toLower();
     static mzSysStringC toLower(view text);
 };
