@@ -15,11 +15,12 @@ constinit uint32_t initCount = 0;
 constinit bool teardownRegistered = false;
 
 void detachEngine() {
-    mzIComEngine* engine = attachedEngine;
+    const mzComPtrT<mzIComEngine> engine = attachedEngine;
     if (!engine) return;
     // Still attached: the listeners that this stops revoke their registrations through the engine.
     engine->detach(&moduleServerState());
-    attachedEngine = nullptr;
+    // One of them may have given back the last initialisation, and so have done the rest already.
+    if (!std::exchange(attachedEngine, nullptr)) return;
     engine->uninit(&attachedEngine);
     engine->release();
 }

@@ -30,7 +30,13 @@ public:
     }
     ~proxyFactoryCPrivate() override { serverDone(); }
 
+    mzResult queryInterface(const mzIIDS& wanted, mzComPtrC& out) override {
+        const bool answered = answerAs<mzIClassFactory>(this, wanted, out) || answerAs<mzIUnknown>(this, wanted, out);
+        return answered ? mzOk : mzFailed;
+    }
+
     mzResult serverInit() override {
+        serving_ = true;
         if (uint32_t cookie = 0; !cookie_ && registerClassFactory(this, cookie) == mzOk) cookie_ = cookie;
         return mzOk;
     }
@@ -38,6 +44,7 @@ public:
     mzResult serverDone() override {
         mzLockGuardC guard(lock_);
         auto released = std::exchange(singleInstances_, {});
+        serving_ = false;
         changeCounter_ = nullptr;
         guard.unlock();
         released.clear();
@@ -61,7 +68,8 @@ public:
 
     mzResult listClasses(mzIClassSink* sink, uint32_t* changeCounter) override {
         mzLockGuardC guard(lock_);
-        changeCounter_ = changeCounter;
+        // A listing may overlap the revocation, after which the counter is gone.
+        if (serving_) changeCounter_ = changeCounter;
         const classIndex listed = publicNames_;
         guard.unlock();
         for (const auto& [name, record] : listed) {
@@ -111,6 +119,7 @@ private:
 
     mzSpinRWLockC lock_;
     std::optional<uint32_t> cookie_;
+    std::atomic<bool> serving_{false};
     uint32_t* changeCounter_ = nullptr;
     classIndex classNames_;
     classIndex publicNames_; // folded

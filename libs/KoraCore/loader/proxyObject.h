@@ -48,6 +48,7 @@ public:
     // True when a member of that name, in any case, has all the bits of `kind`.
     bool hasMember(const mzComStringC& name, uint32_t kind);
 
+    // Before the first reference is taken: each one counts on the outer object as well.
     void setOuterObject(const mzComPtrC& outer);
     // What scripts get to hold: the outer object when there is one.
     mzIUnknown* getDispatchObject();

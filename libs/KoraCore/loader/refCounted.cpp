@@ -11,10 +11,10 @@ uint32_t mzComBaseC::addRef() {
     return outer ? outer->addRef() : increment();
 }
 
-uint32_t mzComBaseC::release() {
+uint32_t mzComBaseC::releaseReference(bool keepAlive) {
     if (mzIUnknown* outer = outer_) return outer->release();
-    const uint32_t count = decrement();
-    if (count == 0) {
+    const uint32_t count = decrement(keepAlive);
+    if (count == 0 && !keepAlive) {
         onFinalRelease();
         delete this;
     }

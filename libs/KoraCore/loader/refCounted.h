@@ -25,9 +25,9 @@ protected:
     uint32_t increment() { return ++count_; }
     // The last reference leaves the count at 1, so that references taken and dropped by the destructor cannot end the
     // object a second time.
-    uint32_t decrement() {
+    uint32_t decrement(bool keepAlive = false) {
         const uint32_t count = --count_;
-        if (count == 0) count_ = 1;
+        if (count == 0 && !keepAlive) count_ = 1;
         return count;
     }
 
@@ -48,9 +48,12 @@ class mzComBaseC : public mzIUnknown, public mzComRefObjectC {
 public:
     mzResult queryInterface(const mzIIDS& wanted, mzComPtrC& out) override;
     uint32_t addRef() override;
-    uint32_t release() override;
+    uint32_t release() override { return releaseReference(false); }
     virtual ~mzComBaseC() = default;
     virtual void onFinalRelease() {}
+
+    // With `keepAlive` the object outlives its last reference, as a constructor that lends `this` out needs it to.
+    uint32_t releaseReference(bool keepAlive);
 
     // The outer object is set once and is not kept alive.
     bool setOuter(mzIUnknown* outer);
