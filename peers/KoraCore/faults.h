@@ -8,7 +8,8 @@
 //   init, register, appFramework           that operation of the engine
 //   create, create CLASS                   the factory; "create mzISystemMarshaller" leaves no marshaller
 //   lookup, lookup NAME                    the table of running objects
-//   call MEMBER                            that member of any component fails with an error object
+//   call MEMBER                            that member of any component fails with an error object; "call " is the
+//                                          default member, through which a script variable is written
 //   result MEMBER                          it answers a number for an object, and an object for anything else
 //   sleep                                  the engine's wait is journalled and returns at once
 // The application framework lists its own in application/.
