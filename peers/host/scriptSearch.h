@@ -1,0 +1,9 @@
+// Where `require` looks first: beside the script, then in the current folder.
+// Lua's own search, which follows, cannot open every path on Windows.
+#pragma once
+
+#include "libs/KoraCore/loader/text.h"
+
+#include <lua.hpp>
+
+void searchScriptsBeside(lua_State* lua, const mzComStringC& script);
