@@ -5,3 +5,9 @@
 using mzStringHandle = struct mzStringCellS*;
 using mzVariantHandle = struct mzVariantCellS*;
 using mzArrayHandle = struct mzArrayCellS*;
+using mzBinaryHandle = struct mzBinaryCellS*;
+using mzDataStreamHandle = struct mzDataStreamCellS*;
+using mzPathHandle = struct mzPathCellS*;
+using mzFileHandle = struct mzFileCellS*;
+using mzTextStreamHandle = struct mzTextStreamCellS*;
+using mzEnvHandle = struct mzEnvCellS*;

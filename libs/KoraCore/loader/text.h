@@ -95,6 +95,8 @@ public:
     // Takes over a handle that the service has just issued; null gives an empty text for free.
     static mzComStringC adopt(mzStringHandle handle) { return mzComStringC(handle, adoptS{}); }
     mzStringHandle handle() const { return handle_; }
+    // For an operation that changes the text in place.
+    mzStringHandle ensureHandle();
 
     static mzComStringC fromChars(const char* text, int32_t length = -1) { return {text, length}; }
     static mzComStringC fromWChars(const char16_t* text, int32_t length = -1) { return {text, length}; }
@@ -156,7 +158,6 @@ public:
 private:
     struct adoptS {};
     mzComStringC(mzStringHandle handle, adoptS) : handle_(handle) {}
-    mzStringHandle ensureHandle();
     void releaseHandle();
 
     mzStringHandle handle_ = nullptr;

@@ -55,6 +55,13 @@ mzResult store(Cell* cell, contentOfT<Cell> content) {
 }
 
 template<class Cell>
+mzResult extend(Cell* cell, typename contentOfT<Cell>::itemSpan added) {
+    if (!cell) return mzFailed;
+    cell->content.append(added);
+    return mzOk;
+}
+
+template<class Cell>
 mzResult discard(Cell** cell) {
     delete std::exchange(*cell, nullptr);
     return mzOk;

@@ -114,11 +114,7 @@ class stringServiceC final : public serviceT<mzIStringService> {
         return index < contentOf(text).size() ? answer(out, viewOf(text)[index]) : mzFailed;
     }
 
-    mzResult append(handle text, handle other) override {
-        if (!text) return mzFailed;
-        text->content.append(viewOf(other));
-        return mzOk;
-    }
+    mzResult append(handle text, handle other) override { return extend(text, viewOf(other)); }
     mzResult replace(handle text, handle before, handle after, int32_t caseFlag) override {
         return store(text, replaced(viewOf(text), viewOf(before), viewOf(after), caseFlag));
     }

@@ -40,9 +40,7 @@ class variantArrayServiceC final : public serviceT<mzIVariantArrayService> {
         return mzOk;
     }
     mzResult append(handle array, const mzComVariantC& value) override {
-        if (!array) return mzFailed;
-        array->content.append({&contentOf(value.handle()), 1});
-        return mzOk;
+        return extend(array, {&contentOf(value.handle()), 1});
     }
     mzResult insert(handle array, uint32_t index, const mzComVariantC& value) override {
         if (!array || index > array->content.size()) return mzFailed;

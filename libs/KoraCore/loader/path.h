@@ -1,0 +1,39 @@
+// The name of a file or folder, held by the engine's path service. Nothing here reports an error: what cannot be
+// found out or done answers false.
+#pragma once
+
+#include "libs/KoraCore/loader/text.h"
+
+struct mzIPathService;
+mzIPathService* pathService();
+
+class mzComPathC {
+public:
+    mzComPathC() : mzComPathC(mzComStringC()) {}
+    explicit mzComPathC(const mzComStringC& text);
+    mzComPathC(const mzComPathC& other);
+    ~mzComPathC();
+    mzComPathC& operator=(const mzComPathC& other);
+
+    bool exists() const;
+    bool isFile() const;
+    bool isDirectory() const;
+    mzComStringC toString() const;
+    // The path of `name` inside this one.
+    mzComPathC join(const mzComStringC& name) const;
+
+    bool remove() const;
+    bool copyTo(const mzComStringC& destination) const;
+
+    // These two replace the path: by the folder for temporary files, and by a new name in it. No file is created.
+    void tempDirectory();
+    void tempFileName(const mzComStringC& prefix, const mzComStringC& suffix);
+
+private:
+    explicit mzComPathC(mzPathHandle issued) : handle_(issued) {}
+
+    mzPathHandle handle_ = nullptr;
+};
+
+// The prefix and 16 hexadecimal digits that nobody can foresee.
+mzComStringC randomFileName(const mzComStringC& prefix);

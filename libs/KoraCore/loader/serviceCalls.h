@@ -1,0 +1,17 @@
+// Calling an operation of an engine's service for what it writes through its last argument.
+// The operation names its service; an answer that the service does not write is zero or empty.
+#pragma once
+
+#include "libs/KoraCore/interfaces/unknown.h"
+#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/text.h"
+
+template<class Answer, class Service, class... Parameters>
+Answer askService(mzResult (Service::*operation)(Parameters...), const auto&... args) {
+    Answer answer{};
+    if constexpr (std::is_same_v<Answer, mzComStringC>)
+        (engineService<Service>()->*operation)(args..., answer);
+    else
+        (engineService<Service>()->*operation)(args..., &answer);
+    return answer;
+}

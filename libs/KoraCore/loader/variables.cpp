@@ -1,0 +1,24 @@
+#include "libs/KoraCore/loader/variables.h"
+
+#include "libs/KoraCore/interfaces/environmentServices.h"
+#include "libs/KoraCore/loader/serviceCalls.h"
+
+mzIEnvService* envService() { return engineService<mzIEnvService>(); }
+mzIResolverService* resolverService() { return engineService<mzIResolverService>(); }
+
+mzComStringC resolveVariables(const mzComStringC& text, uint32_t sources) {
+    mzComStringC resolved;
+    resolverService()->resolve(text, resolved, sources);
+    return resolved;
+}
+
+mzComEnvC::mzComEnvC(const mzComStringC& name) { envService()->create(name, &handle_); }
+mzComEnvC::~mzComEnvC() { envService()->releaseHandle(handle_); }
+
+mzComStringC mzComEnvC::value(uint32_t sources) const {
+    return askService<mzComStringC>(&mzIEnvService::value, handle_, sources);
+}
+
+bool mzComEnvC::isSet(bool mayBeEmpty, uint32_t sources) const {
+    return askService<bool>(&mzIEnvService::isSet, handle_, mayBeEmpty, sources);
+}

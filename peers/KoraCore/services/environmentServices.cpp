@@ -1,0 +1,45 @@
+#include "libs/KoraCore/interfaces/environmentServices.h"
+
+#include "libs/KoraCadSystem/expansion.h"
+#include "peers/KoraCore/services/cells.h"
+#include "peers/KoraCore/services/service.h"
+
+#include <optional>
+
+struct mzEnvCellS : cellT<sharedText> {};
+
+namespace {
+
+class envServiceC final : public serviceT<mzIEnvService> {
+    using handle = mzEnvHandle;
+
+    // A reference that no source knows stays as written.
+    static std::optional<std::u16string> valueOf(handle variable, uint32_t sources) {
+        const std::u16string reference = u"${" + std::u16string(viewOf(contentOf(variable).items())) + u'}';
+        const std::u16string value = expandLocked(reference, sources);
+        return value != reference ? std::optional(value) : std::nullopt;
+    }
+
+    mzResult create(const mzComStringC& name, handle* out) override { return issue(out, contentOf(name.handle())); }
+    mzResult releaseHandle(handle variable) override { return discard(&variable); }
+
+    mzResult value(handle variable, uint32_t sources, mzComStringC& out) override {
+        const auto text = valueOf(variable, sources);
+        return text ? deliver(out, sharedText(*text)) : mzFailed;
+    }
+    mzResult isSet(handle variable, bool mayBeEmpty, uint32_t sources, bool* out) override {
+        const auto text = valueOf(variable, sources);
+        return answer(out, text && (mayBeEmpty || !text->empty()));
+    }
+};
+
+class resolverServiceC final : public serviceT<mzIResolverService> {
+    mzResult resolve(const mzComStringC& text, mzComStringC& out, uint32_t sources) override {
+        return deliver(out, sharedText(expandLocked(viewOf(text.handle()), sources)));
+    }
+};
+
+} // namespace
+
+KORA_EXPORT void getEnvService(void** slot) { handOut<envServiceC>(slot); }
+KORA_EXPORT void getResolverService(void** slot) { handOut<resolverServiceC>(slot); }
