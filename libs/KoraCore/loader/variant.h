@@ -30,10 +30,7 @@ public:
     mzComVariantC(mzComBaseC* object);
     mzComVariantC(proxyObjectC* object) { setObject(object); }
     mzComVariantC(const mzIDispatchC& client);
-    template<class I>
-    mzComVariantC(const mzComPtrT<I>& object) {
-        setObject(object);
-    }
+    mzComVariantC(const mzComPtrC& object) { setObject(object.get()); }
     mzComVariantC(const mzComVariantC& other) { *this = other; }
     mzComVariantC(mzComVariantC&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
     ~mzComVariantC() {

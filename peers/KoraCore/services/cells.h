@@ -27,17 +27,21 @@ struct mzArrayCellS : cellT<sharedList> {};
 template<class Cell>
 using contentOfT = decltype(Cell::content);
 
-// The null handle holds the empty value. That one is never destroyed: handles are in use until the process is gone.
+// What the null handle holds. It is never destroyed: handles are in use until the process is gone.
+template<class Content>
+union emptyContentT {
+    constexpr emptyContentT() : content() {}
+    ~emptyContentT() {}
+
+    Content content;
+};
+
+template<class Content>
+inline constinit const emptyContentT<Content> emptyContent;
+
 template<class Cell>
 const contentOfT<Cell>& contentOf(const Cell* cell) {
-    union emptyS {
-        constexpr emptyS() : content() {}
-        ~emptyS() {}
-
-        contentOfT<Cell> content;
-    };
-    static constinit const emptyS empty;
-    return cell ? cell->content : empty.content;
+    return cell ? cell->content : emptyContent<contentOfT<Cell>>.content;
 }
 
 template<class Cell>

@@ -60,7 +60,9 @@ class pathServiceC final : public serviceT<mzIPathService2> {
     static fs::file_status status(handle path) { return statusOf(systemPath(nameOf(path))); }
 
     mzResult queryInterface(const mzIIDS& wanted, mzComPtrC& out) override {
+        out.reset();
         if (answerAs<mzIPathService>(this, wanted, out)) return mzOk;
+        if (iidEquals(mzIPathService2::iid, wanted) && playedFault("mzIPathService2") != mzOk) return mzFailed;
         return serviceT::queryInterface(wanted, out);
     }
 

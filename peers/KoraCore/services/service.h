@@ -4,6 +4,7 @@
 
 #include "libs/KoraCore/loader/refCounted.h"
 #include "libs/platform/export.h"
+#include "peers/KoraCore/faults.h"
 
 template<class I>
 class serviceT : public I {
@@ -21,7 +22,7 @@ template<class Service>
 void handOut(void** slot) {
     static_assert(std::is_trivially_destructible_v<Service>);
     static constinit Service service;
-    *slot = &service;
+    if (playedFault(Service::getter) == mzOk) *slot = &service;
 }
 
 template<class T>

@@ -130,7 +130,9 @@ class variantServiceC final : public serviceT<mzIVariantService> {
     }
     mzResult getObject(handle variant, mzComPtrT<mzIUnknown>& out) override {
         const auto* object = kind<mzComPtrC>(variant);
-        return object ? answer(&out, object->get()) : mzFailed;
+        if (!object) return mzFailed;
+        out = object->get();
+        return mzOk;
     }
 
     // The empty value converts to the zero of every kind but the object.
