@@ -47,6 +47,9 @@ public:
     // The base, whose table is empty, brings a foreign thread's call back here and words the lack of a member.
     mzResult invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                           mzComVariantC& result, mzComPtrT<mzIException>& error) override {
+        if (getCurrentThreadId() != creatorThreadId())
+            return proxyObjectC::invokeByName(name, flags, args, result, error);
+
         bool answered = false;
         const auto answer = [&](lua_State* lua) {
             if (!findMember(lua, name)) return;
@@ -57,7 +60,10 @@ public:
             result = toValue(lua, -1);
         };
         const mzComPtrT<mzIDispatch> keptAlive = this; // the script may unload its own module
-        if (getCurrentThreadId() == creatorThreadId() && state_.protect(answer, error) != mzOk) {
+        const mzResult status = state_.protect(answer, error);
+        // An idle state never collects: it would keep the call's objects alive, which may include this one.
+        state_.collectGarbage();
+        if (status != mzOk) {
             result.clear();
             return mzFailed;
         }

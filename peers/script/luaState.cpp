@@ -77,6 +77,8 @@ mzResult luaStateC::protect(const std::function<void(lua_State*)>& body, mzComPt
     return failed ? mzFailed : mzOk;
 }
 
+void luaStateC::collectGarbage() { lua_gc(state_.get(), LUA_GCCOLLECT); }
+
 // Lua's own loader cannot open every path on Windows.
 void pushScriptFile(lua_State* lua, const mzComStringC& path) {
     const std::optional<std::string> content = platform::readFile(path.toStdWString());

@@ -23,6 +23,8 @@ public:
     mzResult evaluate(const mzComStringC& expression, mzComVariantC& result, mzComPtrT<mzIException>& error);
     // For work with Lua's own interface. `body` starts with an empty stack and may raise errors.
     mzResult protect(const std::function<void(lua_State*)>& body, mzComPtrT<mzIException>& error);
+    // Releases the objects that the scripts no longer reach.
+    void collectGarbage();
 
 private:
     const std::unique_ptr<lua_State, void (*)(lua_State*)> state_;
