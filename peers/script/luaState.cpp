@@ -8,8 +8,8 @@
 namespace {
 
 // Only source text: Lua does not check precompiled code.
-void pushChunk(lua_State* lua, std::string_view source, const std::string& name) {
-    if (luaL_loadbufferx(lua, source.data(), source.size(), name.c_str(), "t") != LUA_OK) lua_error(lua);
+void pushChunk(lua_State* lua, std::string_view source, const mzComStringC& name) {
+    if (luaL_loadbufferx(lua, source.data(), source.size(), name.toStdString().c_str(), "t") != LUA_OK) lua_error(lua);
 }
 
 struct protectedCallS {
@@ -52,7 +52,7 @@ mzResult luaStateC::runFile(const mzComStringC& path, const mzComVariantArrayC& 
 
 mzResult luaStateC::evaluate(const mzComStringC& expression, mzComVariantC& result, mzComPtrT<mzIException>& error) {
     const auto run = [&](lua_State* lua) {
-        pushChunk(lua, "return " + expression.toStdString(), "=expression");
+        pushChunk(lua, ("return " + expression).toStdString(), "=expression");
         lua_call(lua, 0, 1);
         result = toValue(lua, -1);
     };
@@ -86,5 +86,5 @@ void pushScriptFile(lua_State* lua, const mzComStringC& path) {
     std::string_view source = *content;
     if (source.starts_with("\xEF\xBB\xBF")) source.remove_prefix(3);
     if (source.starts_with('#')) source.remove_prefix(std::min(source.find('\n'), source.size()));
-    pushChunk(lua, source, "@" + path.toStdString());
+    pushChunk(lua, source, "@" + path);
 }
