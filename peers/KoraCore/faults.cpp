@@ -8,7 +8,7 @@
 
 namespace {
 
-// Plain strings: the getter of the string service asks for its fault too.
+// Keyed by plain strings: the getter of the string service asks for its fault too.
 struct faultsS {
     std::mutex lock;
     std::map<std::string, mzResult> played;
@@ -70,10 +70,12 @@ void journal(const mzComStringC& line) {
 }
 
 mzComVariantArrayC takeJournalLines() {
-    mzComVariantArrayC lines;
     auto& kept = permanent<journalS>();
-    const std::lock_guard guard(kept.lock);
-    for (const mzComStringC& line : std::exchange(kept.lines, {})) lines << line;
+    std::unique_lock guard(kept.lock);
+    const std::deque<mzComStringC> taken = std::exchange(kept.lines, {});
+    guard.unlock();
+    mzComVariantArrayC lines;
+    for (const mzComStringC& line : taken) lines << line;
     return lines;
 }
 

@@ -6,6 +6,7 @@
 //   mzComGetEngineRemote                   the export
 //   no engine                              the export reports success and hands out nothing
 //   query INTERFACE                        the engine and its system objects do not answer "mzIComEngineROT2", say
+//   mzIPathService2                        the path service does not answer its second interface
 //   init, register, appFramework           that operation of the engine
 //   create, create CLASS                   the factory; "create mzISystemMarshaller" leaves no marshaller
 //   lookup, lookup NAME                    the table of running objects
