@@ -2,10 +2,9 @@
 //
 // What standInI::play takes, in any case. Each fails with the played status unless more is said:
 //   getStringService, getLogService, ...   the getter leaves its slot null
-//   mzIPathService2                        the path service does not answer it
 //   mzComGetEngineRemote                   the export
 //   no engine                              the export reports success and hands out nothing
-//   query INTERFACE                        the engine and its system objects do not answer "mzIComEngineROT2", say
+//   query INTERFACE                        the engine, its system objects and services do not answer it: "mzIPathService2"
 //   mzIPathService2                        the path service does not answer its second interface
 //   init, register, appFramework           that operation of the engine
 //   create, create CLASS                   the factory; "create mzISystemMarshaller" leaves no marshaller

@@ -1,7 +1,8 @@
 #include "libs/KoraCore/interfaces/binaryServices.h"
 
+#include "libs/platform/export.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
-#include "peers/KoraCore/services/service.h"
 
 #include <vector>
 
@@ -23,7 +24,7 @@ std::span<const uint8_t> bytesAt(const void* bytes, size_t count) {
     return {static_cast<const uint8_t*>(bytes), bytes ? count : 0};
 }
 
-class binaryServiceC final : public serviceT<mzIBinaryService> {
+class binaryServiceC final : public permanentObjectT<mzIBinaryService> {
     using handle = mzBinaryHandle;
 
     mzResult create(handle* out) override { return issue(out, {}); }
@@ -41,7 +42,7 @@ class binaryServiceC final : public serviceT<mzIBinaryService> {
     mzResult data(handle binary, const uint8_t** out) override { return answer(out, contentOf(binary).items().data()); }
 };
 
-class dataStreamServiceC final : public serviceT<mzIDataStreamService> {
+class dataStreamServiceC final : public permanentObjectT<mzIDataStreamService> {
     using handle = mzDataStreamHandle;
 
     template<class Item>
@@ -115,5 +116,5 @@ class dataStreamServiceC final : public serviceT<mzIDataStreamService> {
 
 } // namespace
 
-KORA_EXPORT void getBinaryService(void** slot) { handOut<binaryServiceC>(slot); }
-KORA_EXPORT void getDataStreamService(void** slot) { handOut<dataStreamServiceC>(slot); }
+KORA_EXPORT void getBinaryService(void** slot) { handOutService(permanent<binaryServiceC>(), slot); }
+KORA_EXPORT void getDataStreamService(void** slot) { handOutService(permanent<dataStreamServiceC>(), slot); }

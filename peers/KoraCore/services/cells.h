@@ -81,5 +81,11 @@ mzResult deliver(Wrapper& out, Content content) {
     return mzOk;
 }
 
+template<class T>
+mzResult answer(T* out, std::type_identity_t<T> value) {
+    *out = value;
+    return mzOk;
+}
+
 inline std::u16string_view viewOf(std::span<const char16_t> text) { return {text.data(), text.size()}; }
 inline std::u16string_view viewOf(mzStringHandle text) { return viewOf(contentOf(text).items()); }

@@ -1,8 +1,9 @@
 #include "libs/KoraCore/interfaces/environmentServices.h"
 
 #include "libs/KoraCadSystem/expansion.h"
+#include "libs/platform/export.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
-#include "peers/KoraCore/services/service.h"
 
 #include <optional>
 
@@ -10,7 +11,7 @@ struct mzEnvCellS : cellT<sharedText> {};
 
 namespace {
 
-class envServiceC final : public serviceT<mzIEnvService> {
+class envServiceC final : public permanentObjectT<mzIEnvService> {
     using handle = mzEnvHandle;
 
     // A reference that no source knows stays as written.
@@ -33,7 +34,7 @@ class envServiceC final : public serviceT<mzIEnvService> {
     }
 };
 
-class resolverServiceC final : public serviceT<mzIResolverService> {
+class resolverServiceC final : public permanentObjectT<mzIResolverService> {
     mzResult resolve(const mzComStringC& text, mzComStringC& out, uint32_t sources) override {
         return deliver(out, sharedText(expandLocked(viewOf(text.handle()), sources)));
     }
@@ -41,5 +42,5 @@ class resolverServiceC final : public serviceT<mzIResolverService> {
 
 } // namespace
 
-KORA_EXPORT void getEnvService(void** slot) { handOut<envServiceC>(slot); }
-KORA_EXPORT void getResolverService(void** slot) { handOut<resolverServiceC>(slot); }
+KORA_EXPORT void getEnvService(void** slot) { handOutService(permanent<envServiceC>(), slot); }
+KORA_EXPORT void getResolverService(void** slot) { handOutService(permanent<resolverServiceC>(), slot); }

@@ -1,9 +1,10 @@
 #include "libs/KoraCore/interfaces/fileServices.h"
 
 #include "libs/KoraCore/loader/path.h"
+#include "libs/platform/export.h"
 #include "libs/platform/platform.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
-#include "peers/KoraCore/services/service.h"
 
 #include <filesystem>
 #include <fstream>
@@ -53,17 +54,14 @@ sharedText joined(std::u16string_view folder, std::u16string_view name) {
     return path;
 }
 
-class pathServiceC final : public serviceT<mzIPathService2> {
+class pathServiceC final : public permanentObjectT<mzIPathService2> {
     using handle = mzPathHandle;
 
     static std::u16string_view nameOf(handle path) { return viewOf(contentOf(path).items()); }
     static fs::file_status status(handle path) { return statusOf(systemPath(nameOf(path))); }
 
     mzResult queryInterface(const mzIIDS& wanted, mzComPtrC& out) override {
-        out.reset();
-        if (answerAs<mzIPathService>(this, wanted, out)) return mzOk;
-        if (iidEquals(mzIPathService2::iid, wanted) && playedFault("mzIPathService2") != mzOk) return mzFailed;
-        return serviceT::queryInterface(wanted, out);
+        return answerAs<mzIPathService>(this, wanted, out) ? mzOk : permanentObjectT::queryInterface(wanted, out);
     }
 
     mzResult create(const mzComStringC& text, handle* out) override { return issue(out, contentOf(text.handle())); }
@@ -100,7 +98,7 @@ class pathServiceC final : public serviceT<mzIPathService2> {
     }
 };
 
-class fileServiceC final : public serviceT<mzIFileService> {
+class fileServiceC final : public permanentObjectT<mzIFileService> {
     using handle = mzFileHandle;
 
     mzResult create(handle* out) override { return issue(out, std::make_shared<fileStateS>()); }
@@ -129,7 +127,7 @@ class fileServiceC final : public serviceT<mzIFileService> {
     mzResult isWritable(handle file, bool* out) override { return answer(out, file && file->content->isWritable()); }
 };
 
-class textStreamServiceC final : public serviceT<mzITextStreamService> {
+class textStreamServiceC final : public permanentObjectT<mzITextStreamService> {
     using handle = mzTextStreamHandle;
 
     mzResult create(mzFileHandle file, handle* out) override {
@@ -171,6 +169,6 @@ class textStreamServiceC final : public serviceT<mzITextStreamService> {
 
 } // namespace
 
-KORA_EXPORT void getPathService(void** slot) { handOut<pathServiceC>(slot); }
-KORA_EXPORT void getFileService(void** slot) { handOut<fileServiceC>(slot); }
-KORA_EXPORT void getTextStreamService(void** slot) { handOut<textStreamServiceC>(slot); }
+KORA_EXPORT void getPathService(void** slot) { handOutService(permanent<pathServiceC>(), slot); }
+KORA_EXPORT void getFileService(void** slot) { handOutService(permanent<fileServiceC>(), slot); }
+KORA_EXPORT void getTextStreamService(void** slot) { handOutService(permanent<textStreamServiceC>(), slot); }

@@ -1,10 +1,11 @@
 #include "libs/KoraCore/interfaces/stringService.h"
 
+#include "libs/platform/export.h"
 #include "libs/platform/platform.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
 #include "peers/KoraCore/services/characters.h"
 #include "peers/KoraCore/services/numbers.h"
-#include "peers/KoraCore/services/service.h"
 
 namespace {
 
@@ -60,7 +61,7 @@ mzResult answerNumber(std::optional<Number> number, Number* out, bool* ok) {
     return number ? answer(out, *number) : mzFailed;
 }
 
-class stringServiceC final : public serviceT<mzIStringService> {
+class stringServiceC final : public permanentObjectT<mzIStringService> {
     using handle = mzStringHandle;
 
     mzResult create(handle* out) override { return issue(out, {}); }
@@ -189,4 +190,4 @@ class stringServiceC final : public serviceT<mzIStringService> {
 
 } // namespace
 
-KORA_EXPORT void getStringService(void** slot) { handOut<stringServiceC>(slot); }
+KORA_EXPORT void getStringService(void** slot) { handOutService(permanent<stringServiceC>(), slot); }

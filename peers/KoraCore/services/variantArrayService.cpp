@@ -1,13 +1,14 @@
 #include "libs/KoraCore/interfaces/variantServices.h"
+#include "libs/platform/export.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
-#include "peers/KoraCore/services/service.h"
 
 #include <vector>
 
 namespace {
 
 // Outside the list a read gives the empty value, and a write fails and changes nothing.
-class variantArrayServiceC final : public serviceT<mzIVariantArrayService> {
+class variantArrayServiceC final : public permanentObjectT<mzIVariantArrayService> {
     using handle = mzArrayHandle;
 
     mzResult create(handle* out) override { return issue(out, {}); }
@@ -56,4 +57,4 @@ class variantArrayServiceC final : public serviceT<mzIVariantArrayService> {
 
 } // namespace
 
-KORA_EXPORT void getVariantArrayService(void** slot) { handOut<variantArrayServiceC>(slot); }
+KORA_EXPORT void getVariantArrayService(void** slot) { handOutService(permanent<variantArrayServiceC>(), slot); }

@@ -1,7 +1,8 @@
 #include "libs/KoraCore/interfaces/variantServices.h"
+#include "libs/platform/export.h"
+#include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
 #include "peers/KoraCore/services/numbers.h"
-#include "peers/KoraCore/services/service.h"
 
 #include <cmath>
 #include <limits>
@@ -72,7 +73,7 @@ bool areEqual(const valueS& a, const valueS& b) {
     return true;
 }
 
-class variantServiceC final : public serviceT<mzIVariantService> {
+class variantServiceC final : public permanentObjectT<mzIVariantService> {
     using handle = mzVariantHandle;
 
     template<class Kind>
@@ -185,4 +186,4 @@ class variantServiceC final : public serviceT<mzIVariantService> {
 
 } // namespace
 
-KORA_EXPORT void getVariantService(void** slot) { handOut<variantServiceC>(slot); }
+KORA_EXPORT void getVariantService(void** slot) { handOutService(permanent<variantServiceC>(), slot); }

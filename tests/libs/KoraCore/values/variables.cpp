@@ -1,0 +1,21 @@
+#include "libs/KoraCore/loader/variables.h"
+
+#include "libs/KoraCadSystem/environment.h"
+#include "tests/libs/platform/fixtures.h"
+#include "tests/standIn.h"
+
+namespace {
+
+TEST(variables, comeFromTheChosenSources) {
+    const scopedVariableC outer(u"KORA_OUTER", u"$(KORA_INNER)/b"), inner(u"KORA_INNER", u"a");
+    EXPECT_EQ(resolveVariables("%KORA_OUTER%;$KORA_NONE", fromEverySource), "a/b;$KORA_NONE");
+    EXPECT_EQ(resolveVariables("%KORA_OUTER%", fromStartEnv), "%KORA_OUTER%");
+
+    const mzComEnvC variable("KORA_OUTER");
+    EXPECT_EQ(variable.value(fromEverySource), "a/b");
+    EXPECT_TRUE(variable.isSet(false, fromEverySource));
+    EXPECT_EQ(variable.value(fromStartEnv), "");
+    EXPECT_FALSE(variable.isSet(true, fromStartEnv));
+}
+
+} // namespace
