@@ -3,12 +3,7 @@ local check = require "tests.check"
 
 local onWindows = package.config:sub(1, 1) == "\\"
 local folder = "tests/peers/host/"
-local script, outputFile, errorFile = folder .. "run.tmp", folder .. "output.tmp", folder .. "errors.tmp"
-
-local function take(path)
-    local file <close> = assert(io.open(path))
-    return file:read "a"
-end
+local script, errorFile = folder .. "run.tmp", folder .. "errors.tmp"
 
 -- Gives the exit code, standard output and standard error.
 local function korahost(arguments, environment)
@@ -17,9 +12,12 @@ local function korahost(arguments, environment)
         settings = settings .. (onWindows and "set %s=%s&& " or "%s=%s "):format(name, value)
     end
     local program = onWindows and "bin\\x86\\64\\korahost" or "bin/x86/64/korahost"
-    local _, how, code = os.execute(("%s%s %s >%s 2>%s"):format(settings, program, arguments, outputFile, errorFile))
+    local process = assert(io.popen(("%s%s %s 2>%s"):format(settings, program, arguments, errorFile)))
+    local output = process:read "a"
+    local _, how, code = process:close()
     check.equal(how, "exit")
-    return { code, take(outputFile), take(errorFile) }
+    local errors <close> = assert(io.open(errorFile))
+    return { code, output, errors:read "a" }
 end
 
 local function run(source, arguments)
