@@ -35,12 +35,9 @@ private:
     int32_t level_;
 };
 
-// Runs the body of a script-facing operation. While tracing is on it runs in a frame, and an exception that leaves it
-// is logged on its way out.
-decltype(auto) traced(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
-    if (currentLogLevel() > logTrace) return body();
+// Runs `body`; an exception that leaves it is logged on its way out.
+decltype(auto) loggingException(const char* callText, auto&& body, const codeLocationS& where) {
     try {
-        const traceFrameC frame(callText, logTrace, where);
         return body();
     } catch (...) {
         if (currentLogLevel() <= logError)
@@ -49,8 +46,26 @@ decltype(auto) traced(const char* callText, auto&& body, const codeLocationS& wh
     }
 }
 
+// Runs the body of a script-facing operation. While tracing is on it runs in a frame, and an exception that leaves it
+// is logged.
+decltype(auto) traced(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
+    if (currentLogLevel() > logTrace) return body();
+    const auto framed = [&]() -> decltype(auto) {
+        const traceFrameC frame(callText, logTrace, where);
+        return body();
+    };
+    return loggingException(callText, framed, where);
+}
+
 // Writes "Enter Call " or "Leave Call " with the call text.
 void traceCall(bool leaving, const char* callText, int32_t level, const codeLocationS& where = callerLocation());
 // Writes "Leave Call " with the call text and the result, which it hands on.
 mzComStringC traceCallResult(mzComStringC result, const char* callText, int32_t level,
                              const codeLocationS& where = callerLocation());
+
+// As `traced`, for an operation whose trace shows the text that it gives.
+mzComStringC tracedCall(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
+    if (currentLogLevel() > logTrace) return body();
+    traceCall(false, callText, logTrace, where);
+    return traceCallResult(loggingException(callText, body, where), callText, logTrace, where);
+}
