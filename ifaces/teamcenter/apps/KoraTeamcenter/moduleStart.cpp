@@ -1,5 +1,6 @@
 // The module exports nothing: being loaded is what starts it. Only this file attaches it to the engine, and no test
 // program links this file.
+#include "libs/KoraCadComm/lifeCycle.h"
 #include "libs/KoraCore/loader/engine.h"
 #include "libs/KoraCore/loader/log.h"
 
@@ -11,6 +12,7 @@ const logChannelOwnerS moduleChannelOwner{moduleChannel};
 void initCore() {
     mzComPtrT<mzIComEngine> engine;
     getEngine(engine);
+    KoraCadComm::KoraCadCommInit(1);
 }
 
 const struct moduleStartS {
