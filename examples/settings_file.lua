@@ -4,6 +4,7 @@
 local path = arg[1]
 if not path then
     path = os.tmpname()
+    if path:sub(1, 1) == "\\" then path = os.getenv "TEMP" .. path end -- Windows names it without a folder
     local sample <close> = assert(io.open(path, "w"))
     sample:write "[DLLSETTINGS]\n; 1 compresses the traffic with the server\nuseCompression=0\n"
 end
