@@ -46,7 +46,7 @@ TEST(windows, commandLineComesFromTheSystem) {
 
 TEST(windows, busyWindowStandsWhereItWasPutAndShowsItsText) {
     const platform::windowHandle window = platform::createBusyWindow(u"Brixaro", {425, 80, 575, 120});
-    if (!window) GTEST_SKIP() << "there is no desktop";
+    ASSERT_NE(window, nullptr);
     EXPECT_EQ(platform::busyWindowText(window), u"Brixaro");
     platform::setBusyWindowText(window, u"Brixaro.");
     EXPECT_EQ(platform::busyWindowText(window), u"Brixaro.");
