@@ -9,7 +9,12 @@ namespace {
 
 using std::filesystem::path;
 
-path pathOf(const mzComStringC& text) { return platform::nativePath(text.toStdWString()); }
+// The system would end the path at a NUL, and so reach another file.
+path pathOf(const mzComStringC& text) {
+    if (text.contains('\0')) proxyThrowExecuteException("A path cannot hold a NUL character", "path");
+    return platform::nativePath(text.toStdWString());
+}
+
 mzComStringC textOf(const path& location) { return mzComStringC(location.u16string()); }
 
 class pathnameC : public componentT<pathnameC> {

@@ -8,6 +8,7 @@
 
 #include <condition_variable>
 #include <list>
+#include <map>
 #include <mutex>
 
 namespace {
@@ -16,6 +17,7 @@ namespace {
 constexpr uint32_t livenessInterval = 20;
 
 struct replyS {
+    const uint32_t caller = getCurrentThreadId();
     bool arrived = false;
     mzResult status = mzFailed;
     mzComVariantC result;
@@ -36,18 +38,17 @@ class callQueueC {
 public:
     void post(requestS request) {
         const std::lock_guard guard(lock_);
+        wake(request.threadId);
         requests_.push_back(std::move(request));
-        changed_.notify_all();
     }
 
     // Ends early, and with true, once the awaited reply has arrived.
     bool serve(uint32_t milliseconds, const replyS* awaited = nullptr) {
-        using clock = std::chrono::steady_clock;
         const clock::time_point deadline = clock::now() + std::chrono::milliseconds(milliseconds);
         const auto arrived = [&] { return awaited && awaited->arrived; };
         std::unique_lock guard(lock_);
         do {
-            changed_.wait_until(guard, deadline, [&] { return arrived() || firstOwn() != requests_.end(); });
+            if (milliseconds > 0 && !arrived() && firstOwn() == requests_.end()) sleep(guard, deadline);
             // Counted first, so that a steady stream of calls cannot hold the thread beyond its time.
             for (auto due = std::count_if(requests_.begin(), requests_.end(), isOwn); due > 0; --due) serveOne(guard);
         } while (!arrived() && clock::now() < deadline);
@@ -63,8 +64,20 @@ public:
     }
 
 private:
+    using clock = std::chrono::steady_clock;
+
     static bool isOwn(const requestS& request) { return request.threadId == getCurrentThreadId(); }
     std::list<requestS>::iterator firstOwn() { return std::find_if(requests_.begin(), requests_.end(), isOwn); }
+
+    // Each thread sleeps on a signal of its own, so that a call wakes no bystanders.
+    void sleep(std::unique_lock<std::mutex>& guard, clock::time_point deadline) {
+        sleepers_[getCurrentThreadId()].wait_until(guard, deadline);
+        sleepers_.erase(getCurrentThreadId());
+    }
+
+    void wake(uint64_t threadId) {
+        if (const auto sleeper = sleepers_.find(threadId); sleeper != sleepers_.end()) sleeper->second.notify_one();
+    }
 
     void serveOne(std::unique_lock<std::mutex>& guard) {
         const auto first = firstOwn();
@@ -81,14 +94,14 @@ private:
 
         guard.lock();
         reply->arrived = true;
-        changed_.notify_all();
+        wake(reply->caller);
         guard.unlock();
         reply.reset(); // with it go the result and the error that nobody waits for
         guard.lock();
     }
 
     std::mutex lock_;
-    std::condition_variable changed_;
+    std::map<uint64_t, std::condition_variable> sleepers_;
     std::list<requestS> requests_;
 };
 

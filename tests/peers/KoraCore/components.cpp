@@ -112,6 +112,7 @@ TEST_F(components, aPathnameIsJoinedSplitAndUnlinked) {
     EXPECT_FALSE(platform::pathExists(file));
     EXPECT_FALSE(refuses(joined, "unlink"));
     EXPECT_TRUE(refuses(pathname(mzComStringC(folder.path())), "unlink"));
+    EXPECT_TRUE(refuses(joined, "append", mzComStringC("a\0b", 3)));
 }
 
 TEST_F(components, aFolderListsOnlyItsOwnFiles) {
