@@ -4,8 +4,7 @@
 //   getStringService, getLogService, ...   the getter leaves its slot null
 //   mzComGetEngineRemote                   the export
 //   no engine                              the export reports success and hands out nothing
-//   query INTERFACE                        the engine, its system objects and services do not answer it: "mzIPathService2"
-//   mzIPathService2                        the path service does not answer its second interface
+//   query INTERFACE                        the engine, its system objects and its services do not answer it
 //   init, register, appFramework           that operation of the engine
 //   create, create CLASS                   the factory; "create mzISystemMarshaller" leaves no marshaller
 //   lookup, lookup NAME                    the table of running objects
