@@ -185,12 +185,12 @@ private:
     static void callWith(T& object, proxyAutoParaListC& args, proxyAutoTypeCastC& result,
                          [[maybe_unused]] bool converting, std::index_sequence<I...>) {
         // Braces, so that the arguments are read from left to right.
-        [[maybe_unused]] std::tuple<decltype(readParameter<A>(args, 0, false))...> values{
-            readParameter<A>(args, int32_t(I), converting)...};
+        std::tuple<T&, decltype(readParameter<A>(args, 0, false))...> values{
+            object, readParameter<A>(args, int32_t(I), converting)...};
         if constexpr (std::is_void_v<R>)
-            (object.*Member)(std::get<I>(std::move(values))...);
+            std::apply(Member, std::move(values));
         else
-            scriptTypeT<std::remove_cvref_t<R>>::write(result, (object.*Member)(std::get<I>(std::move(values))...));
+            scriptTypeT<std::remove_cvref_t<R>>::write(result, std::apply(Member, std::move(values)));
     }
 };
 
