@@ -40,7 +40,7 @@ private:
     void insert(size_t index, const std::string& text, const mzComStringC& section);
 
     std::string byteOrderMark_;
-    std::string lineEnd_ = "\n";
+    const char* lineEnd_ = "\n";
     std::vector<lineS> lines_;
 };
 
