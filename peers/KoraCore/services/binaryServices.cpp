@@ -4,8 +4,6 @@
 #include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
 
-#include <vector>
-
 using sharedBytes = sharedArrayT<uint8_t>;
 
 // Numbers stand as they do in memory; a text or a block has the number of its items before it.
@@ -53,8 +51,7 @@ class dataStreamServiceC final : public permanentObjectT<mzIDataStreamService> {
     }
 
     // By value, as the block may be the stream's own.
-    template<class Item>
-    static mzResult putBlock(handle stream, sharedArrayT<Item> block) {
+    static mzResult putBlock(handle stream, auto block) {
         const auto count = uint32_t(block.size());
         put(stream, &count);
         return put(stream, block.items().data(), count);
@@ -70,19 +67,20 @@ class dataStreamServiceC final : public permanentObjectT<mzIDataStreamService> {
     template<class Item>
     static mzResult take(handle stream, Item* items, size_t count = 1) {
         if (!holds(stream, count * sizeof(Item))) return mzFailed;
-        const auto taken = stream->content.bytes.items(stream->content.position, count * sizeof(Item));
+        const auto taken = partOf(stream->content.bytes.items(), stream->content.position, count * sizeof(Item));
         std::copy(taken.begin(), taken.end(), reinterpret_cast<uint8_t*>(items));
         stream->content.position += uint32_t(taken.size());
         return mzOk;
     }
 
-    template<class Item, class Cell>
+    template<class Block, class Cell>
     static mzResult takeBlock(handle stream, Cell* into) {
         uint32_t count = 0;
-        if (take(stream, &count) != mzOk || !holds(stream, count * sizeof(Item))) return mzFailed;
-        std::vector<Item> items(count);
-        take(stream, items.data(), count);
-        return store(into, {sharedArrayT<Item>(items)});
+        if (take(stream, &count) != mzOk || !holds(stream, count * sizeof(typename Block::itemSpan::value_type)))
+            return mzFailed;
+        Block block(count);
+        take(stream, block.writable().data(), count);
+        return store(into, {std::move(block)});
     }
 
     mzResult create(handle* out) override { return issue(out, {}); }
@@ -90,11 +88,11 @@ class dataStreamServiceC final : public permanentObjectT<mzIDataStreamService> {
     mzResult releaseHandle(handle* stream) override { return discard(stream); }
     mzResult toBinary(handle stream, mzBinaryHandle* out) override { return issue(out, contentOf(stream).bytes); }
 
-    mzResult readString(handle stream, mzStringHandle value) override { return takeBlock<char16_t>(stream, value); }
+    mzResult readString(handle stream, mzStringHandle value) override { return takeBlock<sharedTextC>(stream, value); }
     mzResult writeString(handle stream, mzStringHandle value) override { return putBlock(stream, contentOf(value)); }
-    mzResult readBinary(handle stream, mzBinaryHandle value) override { return takeBlock<uint8_t>(stream, value); }
+    mzResult readBinary(handle stream, mzBinaryHandle value) override { return takeBlock<sharedBytes>(stream, value); }
     mzResult writeBinary(handle stream, mzBinaryHandle value) override { return putBlock(stream, contentOf(value)); }
-    mzResult readStream(handle stream, handle value) override { return takeBlock<uint8_t>(stream, value); }
+    mzResult readStream(handle stream, handle value) override { return takeBlock<sharedBytes>(stream, value); }
     mzResult writeStream(handle stream, handle value) override { return putBlock(stream, contentOf(value).bytes); }
     mzResult readByte(handle stream, uint8_t* value) override { return take(stream, value); }
     mzResult writeByte(handle stream, const uint8_t* value) override { return put(stream, value); }

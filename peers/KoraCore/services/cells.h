@@ -3,24 +3,30 @@
 #pragma once
 
 #include "libs/KoraCore/loader/variant.h"
-#include "peers/KoraCore/services/sharedArray.h"
+#include "peers/KoraCore/services/cellMemory.h"
+#include "peers/KoraCore/services/sharedText.h"
 
 #include <variant>
 
 struct valueS;
-using sharedText = sharedArrayT<char16_t>;
 using sharedList = sharedArrayT<valueS>;
 
 struct valueS {
-    std::variant<std::monostate, bool, int32_t, double, sharedText, sharedList, mzComPtrC> held;
+    std::variant<std::monostate, bool, int32_t, double, sharedTextC, sharedList, mzComPtrC> held;
 };
 
 template<class Content>
 struct cellT {
+    static void* operator new(size_t) {
+        static_assert(sizeof(Content) <= cellSize);
+        return takeCellMemory();
+    }
+    static void operator delete(void* cell) { giveBackCellMemory(cell); }
+
     Content content;
 };
 
-struct mzStringCellS : cellT<sharedText> {};
+struct mzStringCellS : cellT<sharedTextC> {};
 struct mzVariantCellS : cellT<valueS> {};
 struct mzArrayCellS : cellT<sharedList> {};
 
@@ -44,9 +50,9 @@ const contentOfT<Cell>& contentOf(const Cell* cell) {
     return cell ? cell->content : emptyContent<contentOfT<Cell>>.content;
 }
 
-template<class Cell>
-mzResult issue(Cell** out, contentOfT<Cell> content) {
-    *out = new Cell{{std::move(content)}};
+template<class Cell, class Content = contentOfT<Cell>>
+mzResult issue(Cell** out, Content&& content) {
+    *out = new Cell{std::forward<Content>(content)};
     return mzOk;
 }
 
@@ -65,6 +71,17 @@ mzResult extend(Cell* cell, typename contentOfT<Cell>::itemSpan added) {
     return mzOk;
 }
 
+// Puts `added` in the place of `count` items from `start` on.
+template<class Cell>
+mzResult splice(Cell* cell, size_t start, size_t count, typename contentOfT<Cell>::itemSpan added) {
+    const auto items = contentOf(cell).items();
+    const auto head = partOf(items, 0, start), removed = partOf(items, start, count);
+    contentOfT<Cell> content(head);
+    content.append(added);
+    content.append(items.subspan(head.size() + removed.size()));
+    return store(cell, std::move(content));
+}
+
 template<class Cell>
 mzResult discard(Cell** cell) {
     delete std::exchange(*cell, nullptr);
@@ -73,10 +90,10 @@ mzResult discard(Cell** cell) {
 
 // Into the caller's text or list, which need not have a handle yet.
 template<class Wrapper, class Content>
-mzResult deliver(Wrapper& out, Content content) {
+mzResult deliver(Wrapper& out, Content&& content) {
     auto cell = out.handle();
-    if (cell) return store(cell, std::move(content));
-    issue(&cell, std::move(content));
+    if (cell) return store(cell, std::forward<Content>(content));
+    issue(&cell, std::forward<Content>(content));
     out = Wrapper::adopt(cell);
     return mzOk;
 }

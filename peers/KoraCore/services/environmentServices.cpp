@@ -7,7 +7,7 @@
 
 #include <optional>
 
-struct mzEnvCellS : cellT<sharedText> {};
+struct mzEnvCellS : cellT<sharedTextC> {};
 
 namespace {
 
@@ -26,7 +26,7 @@ class envServiceC final : public permanentObjectT<mzIEnvService> {
 
     mzResult value(handle variable, uint32_t sources, mzComStringC& out) override {
         const auto text = valueOf(variable, sources);
-        return text ? deliver(out, sharedText(*text)) : mzFailed;
+        return text ? deliver(out, sharedTextC(*text)) : mzFailed;
     }
     mzResult isSet(handle variable, bool mayBeEmpty, uint32_t sources, bool* out) override {
         const auto text = valueOf(variable, sources);
@@ -36,7 +36,7 @@ class envServiceC final : public permanentObjectT<mzIEnvService> {
 
 class resolverServiceC final : public permanentObjectT<mzIResolverService> {
     mzResult resolve(const mzComStringC& text, mzComStringC& out, uint32_t sources) override {
-        return deliver(out, sharedText(expandLocked(viewOf(text.handle()), sources)));
+        return deliver(out, sharedTextC(expandLocked(viewOf(text.handle()), sources)));
     }
 };
 

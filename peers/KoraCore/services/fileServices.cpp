@@ -29,9 +29,11 @@ struct textStreamStateS {
     bool writeFailed = false;
 };
 
-struct mzPathCellS : cellT<sharedText> {};
+struct mzPathCellS : cellT<sharedTextC> {};
 struct mzFileCellS : cellT<std::shared_ptr<fileStateS>> {};
-struct mzTextStreamCellS : cellT<textStreamStateS> {};
+struct mzTextStreamCellS {
+    textStreamStateS content;
+};
 
 namespace {
 
@@ -47,8 +49,8 @@ fs::file_status statusOf(const fs::path& path) {
     return fs::status(path, ignored);
 }
 
-sharedText joined(std::u16string_view folder, std::u16string_view name) {
-    sharedText path(folder);
+sharedTextC joined(std::u16string_view folder, std::u16string_view name) {
+    sharedTextC path(folder);
     if (!folder.empty() && !folder.ends_with(u'/') && !folder.ends_with(u'\\')) path.append(platform::nativePath(u"/"));
     path.append(name);
     return path;
@@ -76,7 +78,7 @@ class pathServiceC final : public permanentObjectT<mzIPathService2> {
     mzResult addSuffix(handle path, const mzComStringC& suffix) override {
         return extend(path, viewOf(suffix.handle()));
     }
-    mzResult tempFolder(handle path) override { return store(path, sharedText(platform::temporaryFolder())); }
+    mzResult tempFolder(handle path) override { return store(path, sharedTextC(platform::temporaryFolder())); }
     mzResult tempFileName(handle path, const mzComStringC& prefix, const mzComStringC& suffix) override {
         const mzComStringC name = randomFileName(prefix) + suffix;
         return store(path, joined(platform::temporaryFolder(), viewOf(name.handle())));
@@ -151,7 +153,7 @@ class textStreamServiceC final : public permanentObjectT<mzITextStreamService> {
         if (!stream) return mzFailed;
         const auto taken = stream->content.rest().substr(0, count);
         stream->content.position += taken.size();
-        return deliver(out, sharedText(taken));
+        return deliver(out, sharedTextC(taken));
     }
     mzResult readAll(handle stream, mzComStringC& out) override { return read(mzComStringC::all, stream, out); }
     mzResult readLine(uint32_t longest, handle stream, mzComStringC& out) override {

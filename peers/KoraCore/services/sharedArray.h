@@ -17,6 +17,10 @@ public:
 
     constexpr sharedArrayT() = default;
     explicit sharedArrayT(itemSpan items) : sharedArrayT(items.size(), {items}) {}
+    // Of that many empty items.
+    explicit sharedArrayT(std::size_t count) : sharedArrayT(count, {}) {
+        if (block_) std::uninitialized_value_construct_n(block_->items(), block_->size = count);
+    }
     sharedArrayT(const sharedArrayT& other) : block_(other.block_) {
         if (block_) block_->owners.fetch_add(1, std::memory_order_relaxed);
     }
@@ -34,11 +38,6 @@ public:
 
     std::size_t size() const { return block_ ? block_->size : 0; }
     itemSpan items() const { return block_ ? itemSpan(block_->items(), block_->size) : itemSpan(); }
-    // Here and below, positions and counts are clamped to the array.
-    itemSpan items(std::size_t start, std::size_t count = std::dynamic_extent) const {
-        start = std::min(start, size());
-        return items().subspan(start, std::min(count, size() - start));
-    }
 
     std::span<Item> writable() {
         if (!block_) return {};
@@ -46,22 +45,16 @@ public:
         return {block_->items(), block_->size};
     }
 
-    // Here and below, `added` may lie in this array.
+    // `added` may lie in this array.
     void append(itemSpan added) {
         if (block_ && !isShared() && added.size() <= block_->capacity - block_->size)
             place(added);
         else if (!added.empty())
-            *this = sharedArrayT(std::max(2 * size(), leastGrowth) + added.size(), {items(), added});
-    }
-
-    void replace(std::size_t start, std::size_t count, itemSpan added) {
-        const itemSpan head = items(0, start);
-        const itemSpan tail = items(head.size() + items(start, count).size());
-        *this = sharedArrayT(head.size() + added.size() + tail.size(), {head, added, tail});
+            *this = sharedArrayT(std::max(2 * (size() + added.size()), leastCapacity), {items(), added});
     }
 
 private:
-    static constexpr std::size_t leastGrowth = 4;
+    static constexpr std::size_t leastCapacity = 4;
 
     struct blockS {
         Item* items() { return reinterpret_cast<Item*>(this + 1); }
@@ -87,3 +80,10 @@ private:
 
     blockS* block_ = nullptr;
 };
+
+// Start and count are clamped to the items.
+template<class Item>
+std::span<const Item> partOf(std::span<const Item> items, std::size_t start, std::size_t count = std::dynamic_extent) {
+    start = std::min(start, items.size());
+    return items.subspan(start, std::min(count, items.size() - start));
+}

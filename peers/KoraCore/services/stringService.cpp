@@ -18,8 +18,8 @@ std::basic_string_view<Char> measured(const Char* text, int32_t length) {
 }
 
 // A converted character is one code unit again, so positions in the result hold for the text.
-sharedText converted(view text, char16_t (*convert)(char16_t)) {
-    sharedText result(text);
+sharedTextC converted(view text, char16_t (*convert)(char16_t)) {
+    sharedTextC result(text);
     for (char16_t& code : result.writable()) code = convert(code);
     return result;
 }
@@ -39,8 +39,8 @@ size_t findFrom(view text, view part, size_t start, int32_t caseFlag) {
     return view::npos;
 }
 
-sharedText replaced(view text, view before, view after, int32_t caseFlag) {
-    sharedText result;
+sharedTextC replaced(view text, view before, view after, int32_t caseFlag) {
+    sharedTextC result;
     for (size_t found = 0; !before.empty() && (found = findFrom(text, before, 0, caseFlag)) != view::npos;) {
         result.append(text.substr(0, found));
         result.append(after);
@@ -70,17 +70,23 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
     mzResult releaseHandle(handle* text) override { return discard(text); }
 
     mzResult fromWide(const char16_t* chars, int32_t length, handle* out) override {
-        return issue(out, sharedText(measured(chars, length)));
+        return issue(out, sharedTextC(measured(chars, length)));
     }
     mzResult fromEncoded(const char* encoding, const char* bytes, int32_t length, handle* out) override {
         const auto text = platform::decode(platform::fromUtf8(measured(encoding, -1)), measured(bytes, length));
-        return text ? issue(out, sharedText(*text)) : mzFailed;
+        return text ? issue(out, sharedTextC(*text)) : mzFailed;
     }
     mzResult from8bit(const char* bytes, int32_t length, handle* out) override {
-        return issue(out, sharedText(platform::fromLocal(measured(bytes, length))));
+        const std::string_view local = measured(bytes, length);
+        // Most such texts are literals, and ASCII is the same in every local code page.
+        if (std::any_of(local.begin(), local.end(), [](char byte) { return byte & 0x80; }))
+            return issue(out, sharedTextC(platform::fromLocal(local)));
+        issue(out, sharedTextC(local.size()));
+        std::copy(local.begin(), local.end(), (*out)->content.writable().begin());
+        return mzOk;
     }
     mzResult fromChars(const mzComCharC* chars, uint32_t count, handle* out) override {
-        sharedText text;
+        sharedTextC text;
         for (uint32_t i = 0; chars && (count == mzComStringC::all ? chars[i].code() != 0 : i < count); ++i) {
             const auto code = char16_t(chars[i].code());
             text.append({&code, 1});
@@ -104,7 +110,7 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
 
     mzResult length(handle text, uint32_t* out) override { return answer(out, uint32_t(contentOf(text).size())); }
     mzResult mid(handle text, uint32_t start, uint32_t count, handle* out) override {
-        return issue(out, sharedText(contentOf(text).items(start, count)));
+        return issue(out, sharedTextC(partOf(contentOf(text).items(), start, count)));
     }
     mzResult left(handle text, uint32_t count, handle* out) override { return mid(text, 0, count, out); }
     mzResult right(handle text, uint32_t count, handle* out) override {
@@ -120,9 +126,7 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
         return store(text, replaced(viewOf(text), viewOf(before), viewOf(after), caseFlag));
     }
     mzResult replaceRange(handle text, uint32_t position, uint32_t count, handle after) override {
-        if (!text) return mzFailed;
-        text->content.replace(position, count, viewOf(after));
-        return mzOk;
+        return splice(text, position, count, viewOf(after));
     }
     mzResult remove(handle text, uint32_t position, uint32_t count) override {
         return replaceRange(text, position, count, nullptr);
@@ -141,7 +145,7 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
     }
     mzResult findLast(handle text, handle other, uint32_t start, int32_t caseFlag, int32_t* out) override {
         if (caseFlag != ignoreCase) return answer(out, int32_t(viewOf(text).rfind(viewOf(other), start)));
-        const sharedText whole = converted(viewOf(text), lowerCase), part = converted(viewOf(other), lowerCase);
+        const sharedTextC whole = converted(viewOf(text), lowerCase), part = converted(viewOf(other), lowerCase);
         return answer(out, int32_t(viewOf(whole.items()).rfind(viewOf(part.items()), start)));
     }
 
@@ -154,10 +158,10 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
         return issue(out, replaced(viewOf(text), u"%1", number, exactCase));
     }
     mzResult numDouble(double value, char format, int32_t precision, handle* out) override {
-        return issue(out, sharedText(doubleText(value, format, precision)));
+        return issue(out, sharedTextC(doubleText(value, format, precision)));
     }
     mzResult numInt(int32_t value, int32_t base, handle* out) override {
-        return issue(out, sharedText(integerText(value, base)));
+        return issue(out, sharedTextC(integerText(value, base)));
     }
     mzResult toDouble(handle text, double* out, bool* ok) override {
         return answerNumber(parseDouble(viewOf(text)), out, ok);

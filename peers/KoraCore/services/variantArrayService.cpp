@@ -3,8 +3,6 @@
 #include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
 
-#include <vector>
-
 namespace {
 
 // Outside the list a read gives the empty value, and a write fails and changes nothing.
@@ -23,7 +21,7 @@ class variantArrayServiceC final : public permanentObjectT<mzIVariantArrayServic
         return index < items.size() ? issue(out, items[index]) : issue(out, {});
     }
     mzResult slice(handle array, uint32_t start, uint32_t count, handle* out) override {
-        return issue(out, sharedList(contentOf(array).items(start, count)));
+        return issue(out, sharedList(partOf(contentOf(array).items(), start, count)));
     }
 
     mzResult set(handle array, uint32_t index, mzVariantHandle value) override {
@@ -32,26 +30,17 @@ class variantArrayServiceC final : public permanentObjectT<mzIVariantArrayServic
         return mzOk;
     }
     mzResult resize(handle array, uint32_t count) override {
-        if (!array) return mzFailed;
-        sharedList& list = array->content;
-        if (count < list.size())
-            list.replace(count, list.size(), {});
-        else
-            list.append(std::vector<valueS>(count - list.size()));
-        return mzOk;
+        const size_t size = contentOf(array).size();
+        return count < size ? splice(array, count, size, {}) : extend(array, sharedList(count - size).items());
     }
     mzResult append(handle array, const mzComVariantC& value) override {
         return extend(array, {&contentOf(value.handle()), 1});
     }
     mzResult insert(handle array, uint32_t index, const mzComVariantC& value) override {
-        if (!array || index > array->content.size()) return mzFailed;
-        array->content.replace(index, 0, {&contentOf(value.handle()), 1});
-        return mzOk;
+        return index <= contentOf(array).size() ? splice(array, index, 0, {&contentOf(value.handle()), 1}) : mzFailed;
     }
     mzResult removeAt(handle array, uint32_t index) override {
-        if (index >= contentOf(array).size()) return mzFailed;
-        array->content.replace(index, 1, {});
-        return mzOk;
+        return index < contentOf(array).size() ? splice(array, index, 1, {}) : mzFailed;
     }
 };
 

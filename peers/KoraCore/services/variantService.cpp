@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::u16string_view flagWords[] = {u"false", u"true"};
+
 template<class Kind>
 const Kind* heldAs(const valueS& value) {
     return std::get_if<Kind>(&value.held);
@@ -31,15 +33,15 @@ std::optional<double> numberIn(const valueS& value) {
 std::optional<double> asNumber(const valueS& value) {
     if (isEmpty(value)) return 0;
     if (const auto* flag = heldAs<bool>(value)) return *flag;
-    if (const auto* text = heldAs<sharedText>(value)) return parseDouble(viewOf(text->items()));
+    if (const auto* text = heldAs<sharedTextC>(value)) return parseDouble(viewOf(text->items()));
     return numberIn(value);
 }
 
-std::optional<sharedText> asText(const valueS& value) {
-    if (isEmpty(value)) return sharedText();
-    if (const auto* text = heldAs<sharedText>(value)) return *text;
-    if (const auto* flag = heldAs<bool>(value)) return sharedText(std::u16string_view(*flag ? u"true" : u"false"));
-    if (const auto number = numberIn(value)) return sharedText(doubleText(*number));
+std::optional<sharedTextC> asText(const valueS& value) {
+    if (isEmpty(value)) return sharedTextC();
+    if (const auto* text = heldAs<sharedTextC>(value)) return *text;
+    if (const auto* flag = heldAs<bool>(value)) return sharedTextC(flagWords[*flag]);
+    if (const auto number = numberIn(value)) return sharedTextC(doubleText(*number));
     return std::nullopt;
 }
 
@@ -63,8 +65,8 @@ bool areEqual(const valueS& a, const valueS& b) {
     if (const auto number = numberIn(a)) return number == numberIn(b);
     if (a.held.index() != b.held.index()) return false;
     if (const auto* flag = heldAs<bool>(a)) return *flag == *heldAs<bool>(b);
-    if (const auto* text = heldAs<sharedText>(a))
-        return viewOf(text->items()) == viewOf(heldAs<sharedText>(b)->items());
+    if (const auto* text = heldAs<sharedTextC>(a))
+        return viewOf(text->items()) == viewOf(heldAs<sharedTextC>(b)->items());
     if (const auto* object = heldAs<mzComPtrC>(a)) return identityOf(*object) == identityOf(*heldAs<mzComPtrC>(b));
     if (const auto* list = heldAs<sharedList>(a)) {
         const auto first = list->items(), second = heldAs<sharedList>(b)->items();
@@ -122,7 +124,7 @@ class variantServiceC final : public permanentObjectT<mzIVariantService> {
         return number ? answer(out, *number) : mzFailed;
     }
     mzResult getString(handle variant, mzComStringC& out) override {
-        const auto* text = kind<sharedText>(variant);
+        const auto* text = kind<sharedTextC>(variant);
         return text ? deliver(out, *text) : mzFailed;
     }
     mzResult getArray(handle variant, mzComVariantArrayC& out) override {
@@ -138,15 +140,17 @@ class variantServiceC final : public permanentObjectT<mzIVariantService> {
 
     // The empty value converts to the zero of every kind but the object.
     mzResult toBool(handle variant, bool* out) override {
-        if (const auto* text = kind<sharedText>(variant)) {
-            if (isWord(viewOf(text->items()), u"true")) return answer(out, true);
-            if (isWord(viewOf(text->items()), u"false")) return answer(out, false);
+        if (const auto* text = kind<sharedTextC>(variant)) {
+            for (const bool flag : {false, true}) {
+                if (isWord(viewOf(text->items()), flagWords[flag])) return answer(out, flag);
+            }
         }
         const auto number = asNumber(contentOf(variant));
         return number && !std::isnan(*number) ? answer(out, *number != 0) : mzFailed;
     }
     // Decimals are cut off.
     mzResult toInt(handle variant, int32_t* out) override {
+        if (const auto* integer = kind<int32_t>(variant)) return answer(out, *integer);
         using limits = std::numeric_limits<int32_t>;
         const auto number = asNumber(contentOf(variant));
         const bool fits = number && *number > limits::min() - 1.0 && *number < limits::max() + 1.0;
@@ -177,10 +181,10 @@ class variantServiceC final : public permanentObjectT<mzIVariantService> {
     mzResult typeName(handle variant, mzComStringC& out) override {
         static constexpr std::u16string_view names[] = {u"empty",  u"bool",  u"int",   u"double",
                                                         u"string", u"array", u"object"};
-        return deliver(out, sharedText(names[contentOf(variant).held.index()]));
+        return deliver(out, sharedTextC(names[contentOf(variant).held.index()]));
     }
     mzResult valueText(handle variant, mzComStringC& out) override {
-        return deliver(out, sharedText(describe(contentOf(variant))));
+        return deliver(out, sharedTextC(describe(contentOf(variant))));
     }
 };
 

@@ -47,12 +47,33 @@ TEST(text, noChangeReachesACopy) {
     };
     for (const auto& [change, expected] : changes) {
         text changed = "Abc";
-        changed += "A"; // leaves room to append in place
+        changed += "A";
         const text copy = changed;
         change(changed);
         EXPECT_EQ(changed, expected);
         EXPECT_EQ(copy, "AbcA") << expected;
+
+        // Long enough to be shared, and with room to append in place.
+        text shared = copy + text(std::u16string(40, u'.'));
+        const std::u16string before = shared.toStdWString();
+        const text sharer = shared;
+        change(shared);
+        EXPECT_NE(shared, sharer) << expected;
+        EXPECT_EQ(sharer.toStdWString(), before) << expected;
     }
+}
+
+TEST(text, growsAndShrinksThroughEveryLength) {
+    text grown;
+    std::string model;
+    for (char letter = '0'; letter <= 'z'; ++letter) {
+        grown += text(&letter, 1);
+        model += letter;
+        ASSERT_EQ(text(model.c_str()), grown);
+        text doubled = grown;
+        ASSERT_EQ(doubled.append(doubled).toStdString(), model + model);
+    }
+    while (!model.empty()) ASSERT_EQ(grown.remove(0, 1).toStdString(), model.erase(0, 1));
 }
 
 TEST(text, mayBeItsOwnOperand) {
@@ -218,6 +239,17 @@ TEST(text, copiesOfOneTextChangeOnManyThreads) {
         }
     });
     EXPECT_EQ(shared, "a text that is shared");
+}
+
+TEST(text, outlivesTheThreadThatMadeIt) {
+    std::vector<text> made;
+    for (int32_t round = 0; round < 20; ++round) {
+        std::jthread([&] {
+            for (const text& each : made) ASSERT_EQ(each.toInt(), round - 1);
+            made.clear();
+            for (int i = 0; i < 200; ++i) made.push_back(text::number(round));
+        }).join();
+    }
 }
 
 TEST(character, isAnUnsignedCodeThatWrapsAround) {
