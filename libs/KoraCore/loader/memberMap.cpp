@@ -5,6 +5,7 @@
 #include "libs/KoraCore/interfaces/stringService.h"
 
 #include <bit>
+#include <cstring>
 #include <map>
 
 namespace {
@@ -22,36 +23,47 @@ void collect(const proxyClassDescriptor& record, std::vector<classMemberS>& memb
     for (auto base = record.bases; base && *base; ++base) collect(**base, members);
 }
 
-// The folded characters of a name, received on the stack unless there are too many.
-class foldedNameC final : mzIWCharReceiver {
-public:
-    explicit foldedNameC(const mzComStringC& name) { stringService()->toWide(name.handle(), this); }
+// Four characters at a time, each with the bit set that tells the two cases of a letter apart.
+size_t hashInAnyCase(std::u16string_view name) {
+    uint64_t hash = 0;
+    const auto mix = [&](uint64_t characters) {
+        hash = (hash ^ (characters | 0x0020'0020'0020'0020)) * 0x9E37'79B9'7F4A'7C15;
+        hash ^= hash >> 32;
+    };
+    for (uint64_t four; name.size() >= 4; name.remove_prefix(4)) {
+        std::memcpy(&four, name.data(), sizeof four);
+        mix(four);
+    }
+    for (const char16_t one : name) mix(one);
+    return hash;
+}
 
-    std::u16string_view view() const { return {long_.empty() ? short_ : long_.data(), length_}; }
+// Scripts nearly always spell a name as its table does.
+bool equalInAnyCase(std::u16string_view a, std::u16string_view b) {
+    const auto alike = [](char16_t x, char16_t y) { return foldAscii(x) == foldAscii(y); };
+    return a.size() == b.size() &&
+           (std::equal(a.begin(), a.end(), b.begin()) || std::equal(a.begin(), a.end(), b.begin(), alike));
+}
 
-private:
+// Looks a name up while the string service lends out its characters, which spares the copy.
+struct nameReceiverS final : mzIWCharReceiver {
+    explicit nameReceiverS(const memberMapC& map) : map(map) {}
+
     mzResult queryInterface(const mzIIDS& wanted, mzComPtrC& out) override {
-        return answerAs<mzIWCharReceiver>(this, wanted, out) || answerAs<mzIUnknown>(this, wanted, out) ? mzOk
-                                                                                                        : mzFailed;
+        const bool answered = answerAs<mzIWCharReceiver>(this, wanted, out) || answerAs<mzIUnknown>(this, wanted, out);
+        return answered ? mzOk : mzFailed;
     }
     uint32_t addRef() override { return 1; }
     uint32_t release() override { return 1; }
-
     mzResult receive(const char16_t* data, uint32_t count) override {
-        char16_t* buffer = short_;
-        if (length_ + count > std::size(short_)) {
-            if (long_.empty()) long_.assign(short_, length_);
-            long_.resize(length_ + count);
-            buffer = long_.data();
-        }
-        std::transform(data, data + count, buffer + length_, foldAscii);
-        length_ += count;
+        ++pieces;
+        found = map.find(std::u16string_view(data, count));
         return mzOk;
     }
 
-    char16_t short_[64];
-    std::u16string long_;
-    size_t length_ = 0;
+    const memberMapC& map;
+    uint32_t pieces = 0;
+    std::span<const classMemberS> found;
 };
 
 } // namespace
@@ -72,21 +84,25 @@ memberMapC::memberMapC(const proxyClassDescriptor& record) {
     collect(record, members);
     slots_.resize(std::bit_ceil(2 * members.size() + 1));
     for (const classMemberS& member : members) {
-        const foldedNameC name(member.entry->name);
-        slotS& slot = slots_[slotOf(name.view())];
-        slot.foldedName = name.view();
+        const std::string_view ascii = member.entry->name ? member.entry->name : "";
+        const std::u16string name(ascii.begin(), ascii.end());
+        slotS& slot = slots_[slotOf(name)];
+        slot.name = name;
         slot.members.push_back(member);
         if (member.entry->kind & memberAnyThread) hasFreeThreadedMember_ = true;
     }
 }
 
 std::span<const classMemberS> memberMapC::find(const mzComStringC& name) const {
-    return slots_[slotOf(foldedNameC(name).view())].members;
+    nameReceiverS receiver(*this);
+    stringService()->toWide(name.handle(), &receiver);
+    if (receiver.pieces == 1) return receiver.found;
+    return find(receiver.pieces == 0 ? std::u16string() : name.toStdWString());
 }
 
 size_t memberMapC::slotOf(std::u16string_view name) const {
-    for (size_t hash = std::hash<std::u16string_view>()(name);; ++hash) {
+    for (size_t hash = hashInAnyCase(name);; ++hash) {
         const size_t index = hash & (slots_.size() - 1);
-        if (slots_[index].members.empty() || slots_[index].foldedName == name) return index;
+        if (slots_[index].members.empty() || equalInAnyCase(slots_[index].name, name)) return index;
     }
 }

@@ -19,11 +19,12 @@ public:
 
     // In table order, the class's own before those of its bases.
     std::span<const classMemberS> find(const mzComStringC& name) const;
+    std::span<const classMemberS> find(std::u16string_view name) const { return slots_[slotOf(name)].members; }
     bool hasFreeThreadedMember() const { return hasFreeThreadedMember_; }
 
 private:
     struct slotS {
-        std::u16string foldedName;
+        std::u16string name;
         std::vector<classMemberS> members; // empty marks a free slot
     };
     size_t slotOf(std::u16string_view name) const;

@@ -31,7 +31,7 @@ mzComStringC proxyAutoTypeCastC::toString(bool converting) const {
 
 int32_t proxyAutoTypeCastC::toInt(bool converting) const {
     int32_t number = 0;
-    if (value_.isInt() && value_.toInt(number) == mzOk) return number;
+    if (value_.getInt(number) == mzOk) return number;
     const mzComVariantC value = value_.defaultValue();
     if (!(converting || value.isInt()) || value.toInt(number) != mzOk) proxyThrowTypeCastException();
     return number;
@@ -63,7 +63,10 @@ void proxyAutoTypeCastC::bindReference(std::unique_ptr<proxy_helper::proxyAutoTy
 }
 
 proxyAutoParaListC::proxyAutoParaListC(const mzComVariantArrayC& args) : count_(int32_t(args.count())) {
-    if (size_t(count_) > few_.size()) many_ = std::make_unique<proxyAutoTypeCastC[]>(size_t(count_));
+    if (size_t(count_) > std::size(few_))
+        many_ = std::make_unique<proxyAutoTypeCastC[]>(size_t(count_));
+    else
+        std::uninitialized_default_construct_n(few_, count_);
     for (int32_t i = 0; i < count_; ++i) records()[i].value() = args[uint32_t(i)];
 }
 

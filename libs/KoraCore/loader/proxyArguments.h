@@ -4,7 +4,6 @@
 
 #include "libs/KoraCore/loader/dispatch.h"
 
-#include <array>
 #include <memory>
 
 // With the code 0 the script gets the error as it is; with any other, the call is named in an inner error.
@@ -77,8 +76,11 @@ class proxyAutoParaListC {
 public:
     enum modeE { copied, dereferenced, defaultValues };
 
-    proxyAutoParaListC() = default;
+    proxyAutoParaListC() {}
     explicit proxyAutoParaListC(const mzComVariantArrayC& args);
+    ~proxyAutoParaListC() {
+        if (!many_) std::destroy_n(few_, count_);
+    }
 
     int32_t count() const { return count_; }
     // The argument that was asked for last, which is the one to blame when no overload fits; -1 before the first.
@@ -96,10 +98,13 @@ public:
     void dropReferences();
 
 private:
-    proxyAutoTypeCastC* records() { return many_ ? many_.get() : few_.data(); }
+    proxyAutoTypeCastC* records() { return many_ ? many_.get() : few_; }
 
     int32_t count_ = 0;
     int32_t lastIndex_ = -1;
-    std::array<proxyAutoTypeCastC, 8> few_; // so that a call allocates nothing for its list
+    // So that a call allocates nothing for its list, and builds no more records than it has arguments.
+    union {
+        proxyAutoTypeCastC few_[8];
+    };
     std::unique_ptr<proxyAutoTypeCastC[]> many_;
 };

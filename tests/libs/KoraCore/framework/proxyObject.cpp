@@ -25,8 +25,6 @@ const proxyMethodEntry baseS::members[] = {
     {},
 };
 
-constexpr const char* longName = "aMemberWhoseNameIsFarTooLongForTheBufferThatOrdinaryNamesAreFoldedInto";
-
 struct sampleS : numberedT<sampleS, baseS> {
     static constexpr namesS names{"sampleS"};
     static const proxyMethodEntry members[];
@@ -47,7 +45,7 @@ const proxyMethodEntry sampleS::members[] = {
     property<&sampleS::entry<5>>("size"),
     propertyWrite<&sampleS::entry<6, int32_t>>("size"),
     member<&sampleS::entry<7, int32_t, int32_t>>("size", callMethod | callPropertyGet),
-    method<&sampleS::entry<8>>(longName),
+    method<&sampleS::entry<8>>("a[]b"),
     method<&sampleS::act>("act"),
     property<&sampleS::getChild>("child"),
     method<&sampleS::childAt>("childAt"),
@@ -81,9 +79,9 @@ TEST_F(proxyObject, findsAMemberByNameInAnyCaseKindAndArgumentCount) {
     EXPECT_EQ(invoke(object, "size", callPropertyGet, 1, 2).value, 7);
     EXPECT_EQ(invoke(object, "size", callMethod | callPropertyGet | callQuiet).value, 5);
     EXPECT_EQ(invoke(make<listS>(), "", callPropertyGet).value, 22);
-    EXPECT_EQ(call(object, mzComStringC(longName).transformed()).value, 8);
-    EXPECT_EQ(call(object, longName + mzComStringC("x")).status, mzNoMember);
-    EXPECT_EQ(call(object, u"\u0169nherited").status, mzNoMember);
+    EXPECT_EQ(call(object, "A[]B").value, 8);
+    for (const char16_t* nearMiss : {u"a{}b", u"inherite", u"inheritedd", u"\u0169nherited"})
+        EXPECT_EQ(call(object, nearMiss).status, mzNoMember);
 }
 
 TEST_F(proxyObject, takesTheFirstExactOverloadBeforeAnyThatConverts) {
