@@ -85,7 +85,7 @@ TEST_F(callAdapter, readsAndWritesEveryType) {
         {"client", other, other},
     };
     for (const auto& [member, argument, result] : cases) {
-        SCOPED_TRACE(member + (" " + argument.valueText().toStdString()));
+        SCOPED_TRACE(testing::Message() << member << " of " << testing::PrintToString(argument));
         const outcomeS outcome = call(object, member, argument);
         EXPECT_EQ(outcome.error, "");
         EXPECT_EQ(outcome.value, result);
