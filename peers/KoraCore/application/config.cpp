@@ -8,7 +8,8 @@
 
 namespace {
 
-constinit platform::lockC saveLock;
+// For loading too: Windows does not replace a file that somebody is reading.
+constinit platform::lockC fileLock;
 
 class configC : public componentT<configC> {
 public:
@@ -24,6 +25,7 @@ private:
 
     // False when there is no such file yet.
     bool load() {
+        const std::lock_guard guard(fileLock);
         file_ = {};
         changes_.clear();
         file_ = stored("LoadConfig");
@@ -36,7 +38,7 @@ private:
     }
 
     bool save() {
-        const std::lock_guard guard(saveLock);
+        const std::lock_guard guard(fileLock);
         settingsFileC merged = stored("SaveConfig");
         for (const settingS& change : changes_) merged.set(change);
         if (!merged.save(path_)) proxyThrowExecuteException("cannot write '" + path_ + "'", "SaveConfig");
