@@ -135,6 +135,18 @@ void directTwoArguments(benchmark::State& state) {
     repeat(state, [&] { return item.setQuantity(unit, 0); });
 }
 
+// The floor of a late-bound call: the engine's services alone, reading the two arguments and making the result.
+void servicesTwoArguments(benchmark::State& state) {
+    itemC item;
+    const mzComVariantArrayC args = mzComVariantArrayC::of("millimetres", 0);
+    mzComVariantC result;
+    repeat(state, [&] {
+        mzComStringC unit = mzComStringC::adopt(nullptr);
+        args[0].getString(unit);
+        return &(result = item.setQuantity(unit, variantToInt(args[1])));
+    });
+}
+
 void byMemberCount(benchmark::internal::Benchmark* run) { run->ArgName("members")->Arg(4)->Arg(32)->Arg(1000); }
 
 // Each thread calls an object of its own; the CPU time of a call should not grow with their number.
@@ -145,9 +157,11 @@ BENCHMARK_CAPTURE(lateBound, noArguments, "getCount")->Apply(byMemberCount);
 BENCHMARK_CAPTURE(plain, noArguments, u"getCount")->Apply(byMemberCount);
 
 BENCHMARK(directTwoArguments);
+BENCHMARK(servicesTwoArguments);
 BENCHMARK_CAPTURE(lateBound, twoArguments, "setQuantity", "millimetres", 0)->Apply(byMemberCount);
 BENCHMARK_CAPTURE(plain, twoArguments, u"setQuantity", std::u16string(u"millimetres"), 0)->Apply(byMemberCount);
 
 BENCHMARK_CAPTURE(lateBound, ownObjects, "setQuantity", "millimetres", 0)->Apply(byThreadCount);
+BENCHMARK_CAPTURE(plain, ownObjects, u"setQuantity", std::u16string(u"millimetres"), 0)->Apply(byThreadCount);
 
 } // namespace

@@ -12,7 +12,7 @@ namespace {
 constinit logChannelS proxyChannel{.name = "talvero.libs.KoraCore.mzcom.proxyobj"};
 const logChannelOwnerS proxyChannelOwner{proxyChannel};
 
-mzComStringC filledIn(mzComStringC format, const mzComStringC& first, const mzComStringC& second) {
+[[gnu::cold]] mzComStringC filledIn(mzComStringC format, const mzComStringC& first, const mzComStringC& second) {
     const mzComStringC head = format.takeToken("%1");
     return head + first + format.replace("%2", second);
 }
@@ -68,7 +68,7 @@ public:
         const bool called = dispatchCatching();
         if (lockingThread) object_.private_->unlock();
 
-        const bool writtenBack = list_.finishReferences();
+        const bool writtenBack = list_.count() == 0 || list_.finishReferences();
         if (called && writtenBack) {
             KORA_LOG_TO(proxyChannel, logInfo, "invokebyname ok");
             result = std::move(value_.value());
@@ -124,7 +124,7 @@ private:
     }
 
     // No member fits: an object that this one hands out may take the call.
-    bool callFallback() {
+    [[gnu::cold]] bool callFallback() {
         static thread_local const proxyCallC* innermost = nullptr;
         // Default members that lead back here bring the very same name and arguments round again.
         for (const proxyCallC* each = innermost; each; each = each->enclosing_)
@@ -159,7 +159,7 @@ private:
         return target && target.object()->invokeByName(name, kind(), args, value_.value(), dropped) == mzOk;
     }
 
-    mzResult reportFailure(mzComPtrT<mzIException>& error) const {
+    [[gnu::cold]] mzResult reportFailure(mzComPtrT<mzIException>& error) const {
         if (passErrorAsItIs_ && memberError_) {
             error = memberError_;
             return mzFailed;
