@@ -8,8 +8,12 @@
 // The one T of the process, made on first use.
 template<class T>
 T& permanent() {
-    static T* const object = new T;
-    return *object;
+    // On cache lines of its own: beside a cell that one thread keeps writing, a service would stall all the others.
+    struct alignas(64) aloneS {
+        T object;
+    };
+    static aloneS* const alone = new aloneS;
+    return alone->object;
 }
 
 // The base of a permanent object that answers the listed interfaces. It needs no count, so threads share no write.
