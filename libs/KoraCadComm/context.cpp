@@ -23,8 +23,8 @@ contextC getLocalContext() {
     return context;
 }
 
-activeContextC enterLocalContext() {
-    KORA_LOG(logTrace, "APICTXENTRY");
+activeContextC enterLocalContext(const codeLocationS& where) {
+    logAt(where, logTrace, "APICTXENTRY");
     return {};
 }
 

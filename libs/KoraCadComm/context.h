@@ -3,6 +3,7 @@
 #pragma once
 
 #include "libs/KoraCadComm/apiPtr.h"
+#include "libs/KoraCore/loader/trace.h"
 
 namespace KoraCadComm {
 
@@ -31,6 +32,6 @@ public:
 };
 
 // How an operation of the layer opens its context: it leaves a mark in the trace.
-[[nodiscard]] activeContextC enterLocalContext();
+[[nodiscard]] activeContextC enterLocalContext(const codeLocationS& where = callerLocation());
 
 } // namespace KoraCadComm

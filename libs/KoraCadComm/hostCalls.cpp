@@ -4,10 +4,10 @@
 
 namespace KoraCadComm {
 
-mzComPtrT<mzIComAppFramework> getAppFramework(const char* progress, int32_t level) {
+mzComPtrT<mzIComAppFramework> getAppFramework(const char* progress, int32_t level, const codeLocationS& where) {
     mzComPtrT<mzIComEngine> engine;
     if (getEngine(engine) != mzOk) return {};
-    if (progress) KORA_LOG(level, progress);
+    if (progress) logAt(where, level, progress);
     mzComPtrT<mzIComAppFramework> framework;
     if (engine->appFramework(framework) != mzOk) return {};
     return framework;

@@ -15,7 +15,8 @@ inline constexpr const char* commServiceName = "iface.commservice";
 inline constexpr const char* menuServiceName = "iface.menuservice";
 
 // Empty when there is no engine or it has no framework. `progress` is logged between these two steps.
-mzComPtrT<mzIComAppFramework> getAppFramework(const char* progress = nullptr, int32_t level = logTrace);
+mzComPtrT<mzIComAppFramework> getAppFramework(const char* progress = nullptr, int32_t level = logTrace,
+                                              const codeLocationS& where = callerLocation());
 
 // The running object of that name. One that is missing is logged as an error.
 mzIDispatchC getHostService(const char* name);

@@ -6,19 +6,26 @@
 
 namespace KoraCadComm {
 
+namespace {
+
+// A call that failed answers just as it does for an entry that is not there.
+bool lastCallWorked() { return !getLastException(); }
+
+} // namespace
+
 PersistentCounterC::PersistentCounterC(const mzComStringC& fileName, const mzComStringC& section,
                                        const mzComStringC& key, int32_t defaultValue)
     : path_(KoraCadSystem::resolveEnvironment(fileName)), section_(section), key_(key) {
     KORA_LOG(logTrace, "PersistentCounterC CTOR");
     const configFileC file = namedFile();
-    if (loadForChange(file) && !file.EntryExists(section_, key_)) store(file, defaultValue);
+    if (loadForChange(file) && !file.EntryExists(section_, key_) && lastCallWorked()) store(file, defaultValue);
 }
 
 int32_t PersistentCounterC::getExecutionCounter() const {
     return traced("getExecutionCounter()", [&] {
         const configFileC file = namedFile();
         file.LoadConfig();
-        return file.GetEntry(section_, key_).toInt();
+        return lastCallWorked() ? file.GetEntry(section_, key_).toInt() : 0;
     });
 }
 
@@ -31,7 +38,7 @@ bool PersistentCounterC::setExecutionCounter(int32_t newValue) {
 
 void PersistentCounterC::operator++(int) {
     const int32_t count = getExecutionCounter();
-    if (count < std::numeric_limits<int32_t>::max()) setExecutionCounter(count + 1);
+    if (lastCallWorked() && count < std::numeric_limits<int32_t>::max()) setExecutionCounter(count + 1);
 }
 
 configFileC PersistentCounterC::namedFile() const {
@@ -48,7 +55,9 @@ bool PersistentCounterC::loadForChange(const configFileC& file) const {
 }
 
 bool PersistentCounterC::store(const configFileC& file, int32_t value) const {
-    if (file.AddEntry(section_, key_, mzComStringC::number(value)) && file.SaveConfig()) return true;
+    file.AddEntry(section_, key_, mzComStringC::number(value));
+    if (lastCallWorked()) file.SaveConfig();
+    if (lastCallWorked()) return true;
     KORA_LOG(logError, "counter not stored, failed to save " + path_.toString());
     return false;
 }

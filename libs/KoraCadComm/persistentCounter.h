@@ -15,10 +15,10 @@ public:
 
     // 0 when it cannot be read.
     int32_t getExecutionCounter() const;
-    // False when it was not stored. The file is then as it was, and the thread's last exception tells why.
+    // False when it was not stored. The file is then as it was, and the log tells why.
     bool setExecutionCounter(int32_t newValue);
 
-    // Stops at the largest value.
+    // Stops at the largest value, and leaves a count alone that it cannot read.
     void operator++(int);
     void operator=(int32_t value) { setExecutionCounter(value); }
     bool operator>=(int32_t value) const { return getExecutionCounter() >= value; }

@@ -1,14 +1,13 @@
-// "korahost.application": a CAD application for scripts to bind, in the place of a CAD interface's own.
-//
-//     local cad = create "korahost.application"
-//     cad:Bind("DemoCAD", "7.1")     -- cad.Signals now lists the four signals of a start-up
-//     cad:Terminate()                -- and now the fifth
+#include "peers/host/application.h"
+
 #include "libs/KoraCadComm/applicationProxy.h"
 #include "libs/KoraCadComm/binding.h"
 #include "libs/KoraCadComm/lifeCycle.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
 namespace {
+
+constinit bool started = false;
 
 class hostApplicationC final : public proxyClassT<hostApplicationC, KoraCadComm::cadApplicationProxyC> {
 public:
@@ -28,27 +27,17 @@ private:
     bool bind(const mzComStringC& name, const mzComStringC& version) {
         name_ = name;
         version_ = version;
-        if (!std::exchange(started_, true)) KoraCadComm::KoraCadCommInit(1);
+        if (!std::exchange(started, true)) KoraCadComm::KoraCadCommInit(1);
         return KoraCadComm::setUserApplication(this, name, name + " " + version);
     }
 
-    void terminate() {
-        if (std::exchange(started_, false)) KoraCadComm::KoraCadCommTerm();
-    }
-
-    // For a script that ends while its application is bound.
-    mzResult serverDone() override {
-        const mzComPtrT<mzIDispatch> self = this; // the framework may hold the last reference
-        if (started_) KoraCadComm::handBackUserApplication();
-        return mzOk;
-    }
+    void terminate() { terminateApplication(); }
 
     mzResult received(const char* signal) { return signals_.append(signal); }
     mzComVariantArrayC signals() const { return signals_; }
 
     mzComStringC name_, version_;
     mzComVariantArrayC signals_;
-    bool started_ = false;
 };
 
 const proxyMethodEntry hostApplicationC::members[] = {
@@ -61,3 +50,7 @@ const proxyMethodEntry hostApplicationC::members[] = {
 const proxyAutoRegisterT<hostApplicationC> registration;
 
 } // namespace
+
+void terminateApplication() {
+    if (std::exchange(started, false)) KoraCadComm::KoraCadCommTerm();
+}

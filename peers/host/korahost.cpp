@@ -3,6 +3,7 @@
 #include "libs/KoraCore/loader/services.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/standIn.h"
+#include "peers/host/application.h"
 #include "peers/host/engineLibrary.h"
 #include "peers/host/scriptSearch.h"
 #include "peers/script/luaErrors.h"
@@ -33,7 +34,9 @@ mzResult runScript(const mzComVariantArrayC& commandLine, mzComPtrT<mzIException
     };
     luaStateC state;
     if (const mzResult status = state.protect(prepare, error)) return status;
-    return state.runFile(script, commandLine.slice(2, commandLine.count() - 2), error);
+    const mzResult status = state.runFile(script, commandLine.slice(2, commandLine.count() - 2), error);
+    terminateApplication();
+    return status;
 }
 
 mzResult host(const mzComVariantArrayC& commandLine, mzComPtrT<mzIException>& error) {

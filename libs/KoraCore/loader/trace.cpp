@@ -1,5 +1,9 @@
 #include "libs/KoraCore/loader/trace.h"
 
+void logAt(const codeLocationS& where, int32_t level, const char* text) {
+    if (currentLogLevel() <= level) logWrite(codetrackChannel, level, where, text);
+}
+
 void traceFrameC::enter(const mzComStringC& name) {
     name_ = name;
     logWrite(codetrackChannel, level_, where_, "Enter Frame " + name);

@@ -11,6 +11,9 @@ constexpr codeLocationS callerLocation(const char* file = __builtin_FILE(), cons
     return {file, function, line};
 }
 
+// For a helper whose entry tells nothing but the place of its caller.
+void logAt(const codeLocationS& where, int32_t level, const char* text);
+
 // Writes "Enter Frame " and "Leave Frame " with the name at the two ends of its scope.
 class traceFrameC {
 public:

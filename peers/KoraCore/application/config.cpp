@@ -18,7 +18,8 @@ public:
 
 private:
     bool setConfigName(const mzComStringC& path) {
-        if (path != path_) changes_ = file_.entries(); // all of them are new to another file
+        const bool same = path == path_ || platform::isSameFile(path.toStdWString(), path_.toStdWString());
+        if (!same) changes_ = file_.entries(); // all of them are new to another file
         path_ = path;
         return true;
     }

@@ -25,6 +25,12 @@ std::string_view trimmed(std::string_view text) {
     return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
+// With its end, which is a line feed, a carriage return or both.
+std::string_view firstLine(std::string_view text) {
+    const size_t end = std::min(text.find_first_of("\r\n"), text.size());
+    return text.substr(0, end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
+}
+
 // An editor may have saved the file in the local code page.
 std::u16string decoded(std::string_view bytes) {
     std::u16string text = platform::fromUtf8(bytes);
@@ -98,7 +104,7 @@ std::optional<settingsFileC> settingsFileC::load(const mzComStringC& path) {
     if (bytes->starts_with(utf8Mark)) file.byteOrderMark_ = utf8Mark;
     if (bytes->find("\r\n") != bytes->npos) file.lineEnd_ = "\r\n";
     for (std::string_view rest = std::string_view(*bytes).substr(file.byteOrderMark_.size()); !rest.empty();) {
-        const std::string_view line = rest.substr(0, std::min(rest.find('\n'), rest.size() - 1) + 1);
+        const std::string_view line = firstLine(rest);
         file.lines_.push_back(parse(line, file.lines_.empty() ? mzComStringC() : file.lines_.back().setting.section));
         rest.remove_prefix(line.size());
     }
@@ -157,7 +163,8 @@ size_t settingsFileC::endOf(const mzComStringC& section, const mzComStringC* key
 }
 
 void settingsFileC::insert(size_t index, const std::string& text, const mzComStringC& section) {
-    if (index > 0 && !lines_[index - 1].bytes.ends_with('\n')) lines_[index - 1].bytes += lineEnd_;
+    if (index > 0 && lines_[index - 1].bytes.find_first_of("\r\n") == std::string::npos)
+        lines_[index - 1].bytes += lineEnd_;
     lines_.insert(lines_.begin() + ptrdiff_t(index), parse(text + lineEnd_, section));
 }
 

@@ -51,5 +51,13 @@ check.run {
     end,
 }
 
--- Left bound: the host has to hand it back as it ends.
+-- Left bound: the host has to hand it back before it closes the script, which runs this finalizer.
 create("korahost.application"):Bind("DemoCAD", "7.1")
+engine.journal()
+atTheEnd = setmetatable({}, {
+    __gc = function()
+        if wasAsked "setApplication(object, 128)" then return end
+        print "FAILED  the application was not handed back"
+        os.exit(1)
+    end,
+})

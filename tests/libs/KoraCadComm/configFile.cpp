@@ -71,6 +71,25 @@ TEST_F(configFile, withoutTheComponentEveryCallIsEmpty) {
     EXPECT_EQ(complaints(), complaintsS{});
 }
 
+TEST_F(configFile, aCarriageReturnAloneEndsALine) {
+    write("[a]\nx=1\ry=2\r");
+    const configFileC file = loaded();
+    file.AddEntry("a", "x", "9");
+    file.AddEntry("a", "z", "3");
+    file.SaveConfig();
+    EXPECT_EQ(bytes(), "[a]\nx=9\ny=2\rz=3\n");
+}
+
+TEST_F(configFile, anotherSpellingOfItsNameRevertsNothing) {
+    write("[a]\nx=1\n");
+    const configFileC file = loaded();
+    write("[a]\nx=2\n");
+    file.SetConfigName(mzComStringC(folder / (u"./" + name)));
+    file.AddEntry("a", "y", "3");
+    file.SaveConfig();
+    EXPECT_EQ(bytes(), "[a]\nx=2\ny=3\n");
+}
+
 TEST_F(configFile, savingChangesNoOtherLine) {
     write("\xEF\xBB\xBF; top\r\n[a]\r\nx = 1\r\nlatin=\xE4\r\n\r\n# about b\r\n[b]\r\n[broken\r\nempty=\r\ny=2");
     const configFileC file = loaded();
@@ -207,6 +226,22 @@ TEST_F(persistentCounter, countsInTheFile) {
     EXPECT_TRUE(counter.setExecutionCounter(INT32_MAX));
     counter++;
     EXPECT_EQ(int32_t(copy), INT32_MAX);
+}
+
+TEST_F(persistentCounter, neverOverwritesACountThatItCouldNotRead) {
+    write("[runs]\nn=41\n");
+    play("call EntryExists");
+    play("call GetEntry");
+    PersistentCounterC counter(path, "runs", "n", 0);
+    counter++;
+    EXPECT_EQ(bytes(), "[runs]\nn=41\n");
+}
+
+TEST_F(persistentCounter, storesWhateverTheHostAnswersForSuccess) {
+    play("result AddEntry");
+    play("result SaveConfig");
+    EXPECT_TRUE(PersistentCounterC(path, "runs", "n", 0).setExecutionCounter(50));
+    EXPECT_EQ(bytes(), "[runs]\nn=50\n");
 }
 
 TEST_F(persistentCounter, resolvesItsFileNameOnce) {
