@@ -8,6 +8,8 @@ namespace {
 
 // A replacement can put a new reference together, and so go on for ever.
 constexpr int mostPasses = 100;
+// Passes multiply where such values refer to each other. Beyond this many for one reference, names count as unknown.
+constexpr int mostLookups = 10000;
 
 struct sourceS {
     uint32_t flag;
@@ -31,6 +33,7 @@ bool askSources(uint32_t flags, std::u16string_view name, mzSysStringC& out) {
 struct openLookupS {
     std::u16string_view name;
     const openLookupS* outer;
+    int& lookupsLeft; // Shared with the outer ones.
 };
 
 bool isOpen(const openLookupS* lookup, std::u16string_view name) {
@@ -52,10 +55,11 @@ mzSysStringC expandOnce(std::u16string_view text, uint32_t flags, const openLook
     mzSysStringC value;
     std::size_t plainLength = 0;
     for (const referenceS& reference : parseReferences(text)) {
+        int ownLookups = mostLookups;
         // A variable's reference to itself disappears, so that PATH=$PATH;x has a meaning.
         if (within && within->name == reference.name)
             value.clear();
-        else if (!lookupVariable(flags, {reference.name, within}, value))
+        else if (!lookupVariable(flags, {reference.name, within, within ? within->lookupsLeft : ownLookups}, value))
             continue;
         // The first place that reads like the reference, which need not be where it was found.
         plainLength = endOfPlainText(result, plainLength);
@@ -66,7 +70,9 @@ mzSysStringC expandOnce(std::u16string_view text, uint32_t flags, const openLook
 }
 
 bool lookupVariable(uint32_t flags, const openLookupS& lookup, mzSysStringC& out) {
-    if (isOpen(lookup.outer, lookup.name) || !askSources(flags, lookup.name, out)) return false;
+    if (lookup.lookupsLeft == 0 || isOpen(lookup.outer, lookup.name) || !askSources(flags, lookup.name, out))
+        return false;
+    --lookup.lookupsLeft;
     for (int pass = 0; pass < mostPasses && endOfPlainText(out, 0) < out.size(); ++pass) {
         mzSysStringC expanded = expandOnce(out, flags, &lookup);
         if (expanded == out) break;

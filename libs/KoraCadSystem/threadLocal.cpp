@@ -49,6 +49,8 @@ public:
         for (std::size_t slot = 0; slot < cells.size(); ++slot) take(cells, slot);
     }
 
+    bool empty() const { return values_.empty(); }
+
 private:
     std::vector<std::pair<threadLocalCleanup, void*>> values_;
 };
@@ -57,16 +59,13 @@ class mzTlsGlobal : public singletonT<mzTlsGlobal, INT32_MIN> {
 public:
     static constexpr const char* typeName = "class mzTlsGlobal";
 
-    // The values go while the manager still answers their destructors.
+    // The values go while the manager still answers their destructors, which may make further ones.
     static void teardown() {
-        instance()->clearAll();
+        for (int rounds = 100; rounds > 0 && instance()->clearAll();) --rounds;
         singletonT::teardown();
     }
 
-    ~mzTlsGlobal() {
-        clearAll();
-        platform::freeThreadSlot(platformSlot_);
-    }
+    ~mzTlsGlobal() { platform::freeThreadSlot(platformSlot_); }
 
     int32_t allocSlot(threadLocalCleanup cleanup) {
         const mzLockGuardC guard(mainLock);
@@ -99,11 +98,12 @@ public:
         for (auto& [id, cells] : threads_) doomed.take(cells, slot);
     }
 
-    // The cells stay, because living threads reach them without the lock.
-    void clearAll() {
+    // False when there was no value. The cells stay, because living threads reach them without the lock.
+    bool clearAll() {
         doomedValuesC doomed;
         const mzLockGuardC guard(mainLock);
         for (auto& [id, cells] : threads_) doomed.takeAll(cells);
+        return !doomed.empty();
     }
 
     void clearModuleSlots(const std::u16string& moduleFileName) {

@@ -16,7 +16,9 @@ class envServiceC final : public permanentObjectT<mzIEnvService> {
 
     // A reference that no source knows stays as written.
     static std::optional<std::u16string> valueOf(handle variable, uint32_t sources) {
-        const std::u16string reference = u"${" + std::u16string(viewOf(contentOf(variable).items())) + u'}';
+        const std::u16string name(viewOf(contentOf(variable).items()));
+        if (name.find(u'%') != name.npos) return std::nullopt;
+        const std::u16string reference = u'%' + name + u'%';
         const std::u16string value = expandLocked(reference, sources);
         return value != reference ? std::optional(value) : std::nullopt;
     }

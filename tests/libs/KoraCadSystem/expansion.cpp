@@ -67,6 +67,15 @@ TEST_F(expansion, endsWhatWouldNeverSettle) {
     });
 }
 
+TEST_F(expansion, endsValuesThatKeepEachOtherGrowing) {
+    setProgramVariable("APP", "app/$LIB/$BIN");
+    setProgramVariable("BIN", "$BIN/$BIN64/$LIB");
+    setProgramVariable("LIB", "$APP_OLD/$BIN/$BIN");
+    setProgramVariable("SOUND", "sound");
+    const std::string result = expanded("$APP;%SOUND%", fromProgramValues);
+    EXPECT_TRUE(result.starts_with("app/") && result.ends_with(";sound"));
+}
+
 TEST_F(expansion, parsesAnyTextIntoReferencesInOrder) {
     std::mt19937 random(1);
     for (int round = 0; round < 2000; ++round) {

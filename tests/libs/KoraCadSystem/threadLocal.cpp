@@ -5,6 +5,8 @@
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/libs/platform/fixtures.h"
 
+#include <functional>
+
 namespace {
 
 struct trackedS {
@@ -107,6 +109,18 @@ TEST(threadLocal, holderOutlivesTheManagersTeardown) {
     for (auto& holder : younger) holder.value() = 'x';
     EXPECT_EQ(old.value().tracked.number, 0);
     EXPECT_EQ(trackedS::alive, 1);
+}
+
+TEST(threadLocal, teardownEndsValuesThatDestructorsMake) {
+    struct linkS {
+        ~linkS() { next(); }
+        std::function<void()> next = [] {};
+    };
+    trackedHolder last;
+    mzThreadLocalStorageMgrT<linkS> first, second;
+    first.value().next = [&] { second.value().next = [&] { last.value(); }; };
+    runAtExitList();
+    EXPECT_EQ(trackedS::alive, 0);
 }
 
 TEST(threadLocal, standsThreadsAndSlotsThatComeAndGo) {

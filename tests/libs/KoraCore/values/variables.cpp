@@ -16,6 +16,9 @@ TEST(variables, comeFromTheChosenSources) {
     EXPECT_TRUE(variable.isSet(false, fromEverySource));
     EXPECT_EQ(variable.value(fromStartEnv), "");
     EXPECT_FALSE(variable.isSet(true, fromStartEnv));
+
+    const scopedVariableC odd(u"KORA_FILES(x86)", u"c");
+    EXPECT_EQ(mzComEnvC("KORA_FILES(x86)").value(fromEverySource), "c");
 }
 
 } // namespace
