@@ -1,6 +1,6 @@
 # Sourced by the project's scripts: builds a preset, installing and configuring only what is not there yet.
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(realpath "$(dirname "${BASH_SOURCE[0]}")/..")
 . "$root/tools/debian.sh"
 
 # configure PRESET
@@ -14,7 +14,11 @@ configure() {
     windows) packages+=(g++-mingw-w64-x86-64-posix googletest) ;;
     esac
     needPackages "${packages[@]}"
-    [ "$root/build/$1/build.ninja" -nt "$root/CMakePresets.json" ] || quietly cmake -S "$root" --preset "$1"
+    # A build folder remembers where its project lay, and is of no use once that has moved.
+    if [ ! "$root/build/$1/build.ninja" -nt "$root/CMakePresets.json" ] ||
+        ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$root/build/$1/CMakeCache.txt"; then
+        quietly cmake -S "$root" --preset "$1" --fresh
+    fi
 }
 
 # build PRESET [TARGET...]

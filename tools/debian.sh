@@ -1,6 +1,6 @@
 # Sourced by the project's scripts: gets what they need from Debian's archive.
 
-cache=${XDG_CACHE_HOME:-$HOME/.cache}
+cache=${XDG_CACHE_HOME:-~/.cache}
 PATH=$PATH:/usr/sbin
 
 # The exit code of `fail` is $failureCode, so that a script can tell its own failure from that of the program it runs.
