@@ -11,7 +11,7 @@ auto findEntry(auto& set, std::u16string_view name) {
         // From the end, because the product's names tend to begin alike.
         return entry.name.size() == name.size() &&
                std::equal(name.rbegin(), name.rend(), entry.name.rbegin(),
-                          [](char16_t asked, char16_t stored) { return mzSysStringC::toLower(asked) == stored; });
+                          [](char16_t asked, char16_t stored) { return foldAscii(asked) == stored; });
     });
 }
 

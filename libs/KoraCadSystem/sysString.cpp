@@ -9,9 +9,9 @@ mzSysStringC::mzSysStringC(const char* text) : std::u16string(platform::fromLoca
 int mzSysStringC::compare(view a, view b, bool caseSensitive) {
     if (caseSensitive) return a.compare(b);
     const auto [inA, inB] = std::mismatch(a.begin(), a.end(), b.begin(), b.end(),
-                                          [](char16_t x, char16_t y) { return toLower(x) == toLower(y); });
+                                          [](char16_t x, char16_t y) { return foldAscii(x) == foldAscii(y); });
     if (inA == a.end() || inB == b.end()) return (inA != a.end()) - (inB != b.end());
-    return toLower(*inA) - toLower(*inB);
+    return foldAscii(*inA) - foldAscii(*inB);
 }
 
 std::size_t mzSysStringC::find(view text, view what, bool caseSensitive) {
@@ -31,7 +31,7 @@ mzSysStringC mzSysStringC::replace(view source, view what, view with, std::size_
 }
 
 void mzSysStringC::toLower() {
-    for (char16_t& c : *this) c = toLower(c);
+    for (char16_t& c : *this) c = foldAscii(c);
 }
 
 mzSysStringC mzSysStringC::toLower(view text) {

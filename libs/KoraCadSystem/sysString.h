@@ -8,6 +8,8 @@
 #include <string_view>
 #include <utility>
 
+constexpr char16_t foldAscii(char16_t code) { return code >= u'A' && code <= u'Z' ? char16_t(code + 32) : code; }
+
 class mzSysStringC : public std::u16string {
 public:
     using view = std::u16string_view;
@@ -38,7 +40,6 @@ public:
         return text.substr(std::min(start, text.size()), count);
     }
 
-    static char16_t toLower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c - u'A' + u'a') : c; }
     void toLower();
     static mzSysStringC toLower(view text);
 };

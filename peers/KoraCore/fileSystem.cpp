@@ -1,6 +1,6 @@
 // The components for paths and folders: "tvxtools.pathname" and "Scripting.FileSystemObject".
-#include "libs/platform/platform.h"
 #include "peers/KoraCore/collections.h"
+#include "peers/KoraCore/systemPath.h"
 
 #include <filesystem>
 #include <set>
@@ -9,10 +9,9 @@ namespace {
 
 using std::filesystem::path;
 
-// The system would end the path at a NUL, and so reach another file.
 path pathOf(const mzComStringC& text) {
     if (text.contains('\0')) proxyThrowExecuteException("A path cannot hold a NUL character", "path");
-    return platform::nativePath(text.toStdWString());
+    return systemPath(text.toStdWString());
 }
 
 mzComStringC textOf(const path& location) { return mzComStringC(location.u16string()); }

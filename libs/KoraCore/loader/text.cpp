@@ -2,7 +2,7 @@
 
 #include "libs/KoraCore/interfaces/stringService.h"
 #include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/serviceCalls.h"
 #include "libs/platform/platform.h"
 
 mzIStringService* stringService() { return engineService<mzIStringService>(); }
@@ -34,15 +34,8 @@ auto received(bool* ok, auto operation, auto... args) {
     return delivered ? std::move(receiver->text) : decltype(receiver->text)();
 }
 
-// What an operation writes through its last argument.
-template<class T>
-T written(T initial, auto operation, auto... args) {
-    (stringService()->*operation)(args..., &initial);
-    return initial;
-}
-
 mzComStringC issued(auto operation, auto... args) {
-    return mzComStringC::adopt(written(mzStringHandle{}, operation, args...));
+    return mzComStringC::adopt(askService<mzStringHandle>(operation, args...));
 }
 
 template<class T>
@@ -54,18 +47,18 @@ T parsed(auto operation, mzStringHandle text, bool* ok) {
 
 } // namespace
 
-bool mzComCharC::isLetter() const { return written(0u, &service::isLetter, code_); }
-bool mzComCharC::isDigit() const { return written(0u, &service::isDigit, code_); }
-bool mzComCharC::isSpace() const { return written(0u, &service::isSpace, code_); }
-bool mzComCharC::isUpper() const { return written(0u, &service::isUpper, code_); }
-bool mzComCharC::isLower() const { return written(0u, &service::isLower, code_); }
-bool mzComCharC::isPunctuation() const { return written(0u, &service::isPunctuation, code_); }
-bool mzComCharC::isPrintable() const { return written(0u, &service::isPrintable, code_); }
-mzComCharC mzComCharC::transformed() const { return written(*this, &service::upperChar); }
-mzComCharC mzComCharC::folded() const { return written(*this, &service::lowerChar); }
+bool mzComCharC::isLetter() const { return askService<uint32_t>(&service::isLetter, code_); }
+bool mzComCharC::isDigit() const { return askService<uint32_t>(&service::isDigit, code_); }
+bool mzComCharC::isSpace() const { return askService<uint32_t>(&service::isSpace, code_); }
+bool mzComCharC::isUpper() const { return askService<uint32_t>(&service::isUpper, code_); }
+bool mzComCharC::isLower() const { return askService<uint32_t>(&service::isLower, code_); }
+bool mzComCharC::isPunctuation() const { return askService<uint32_t>(&service::isPunctuation, code_); }
+bool mzComCharC::isPrintable() const { return askService<uint32_t>(&service::isPrintable, code_); }
+mzComCharC mzComCharC::transformed() const { return askServiceFrom(*this, &service::upperChar); }
+mzComCharC mzComCharC::folded() const { return askServiceFrom(*this, &service::lowerChar); }
 
 mzComCharRefC::mzComCharRefC(mzStringHandle text, uint32_t index)
-    : value_(written(u'\0', &service::charAt, text, index)), text_(text), index_(index) {}
+    : value_(askService<char16_t>(&service::charAt, text, index)), text_(text), index_(index) {}
 
 mzComCharRefC& mzComCharRefC::operator=(mzComCharC character) {
     value_ = character;
@@ -111,8 +104,8 @@ mzComStringC mzComStringC::translate(const mzComStringC& text, const mzComString
     return issued(&service::translate, text.handle_, context.handle_);
 }
 
-uint32_t mzComStringC::length() const { return written(0u, &service::length, handle_); }
-mzComCharC mzComStringC::charAt(uint32_t index) const { return written(u'\0', &service::charAt, handle_, index); }
+uint32_t mzComStringC::length() const { return askService<uint32_t>(&service::length, handle_); }
+mzComCharC mzComStringC::charAt(uint32_t index) const { return askService<char16_t>(&service::charAt, handle_, index); }
 mzComStringC mzComStringC::mid(uint32_t start, uint32_t count) const {
     return issued(&service::mid, handle_, start, count);
 }
@@ -126,15 +119,15 @@ mzComStringC mzComStringC::arg(int32_t value, int32_t width, int32_t base, mzCom
 }
 
 int32_t mzComStringC::compare(const mzComStringC& other, caseFlagE caseFlag) const {
-    return written(0, &service::compare, handle_, other.handle_, caseFlag);
+    return askService<int32_t>(&service::compare, handle_, other.handle_, caseFlag);
 }
 
 int32_t mzComStringC::find(const mzComStringC& other, uint32_t start, caseFlagE caseFlag) const {
-    return written(-1, &service::find, handle_, other.handle_, start, caseFlag);
+    return askServiceFrom(-1, &service::find, handle_, other.handle_, start, caseFlag);
 }
 
 int32_t mzComStringC::findLast(const mzComStringC& other, uint32_t start) const {
-    return written(-1, &service::findLast, handle_, other.handle_, start, exactCase);
+    return askServiceFrom(-1, &service::findLast, handle_, other.handle_, start, exactCase);
 }
 
 bool mzComStringC::startsWith(const mzComStringC& other, caseFlagE caseFlag) const {

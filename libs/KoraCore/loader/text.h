@@ -2,6 +2,7 @@
 // all the work; without a handle it is the empty text.
 #pragma once
 
+#include "libs/KoraCadSystem/sysString.h"
 #include "libs/KoraCore/interfaces/handles.h"
 
 #include <compare>
@@ -15,9 +16,6 @@ struct mzIStringService;
 mzIStringService* stringService();
 
 enum caseFlagE : int32_t { ignoreCase = 0, exactCase = 1 };
-
-// For the names of members and identifiers, which are ASCII and are looked up without asking the engine.
-constexpr char16_t foldAscii(char16_t code) { return code >= u'A' && code <= u'Z' ? char16_t(code + 32) : code; }
 
 // One UTF-16 code unit.
 class mzComCharC {

@@ -5,6 +5,7 @@
 #include "libs/KoraCore/loader/proxyArguments.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/faults.h"
+#include "peers/KoraCore/systemPath.h"
 
 #include <charconv>
 #include <cstdio>
@@ -90,13 +91,12 @@ bool replaceFile(fs::path target, std::string_view bytes) {
     return false;
 }
 
-fs::path systemPath(const mzComStringC& path) { return platform::nativePath(path.toStdWString()); }
-
 } // namespace
 
 std::optional<settingsFileC> settingsFileC::load(const mzComStringC& path) {
     const std::optional<std::string> bytes = platform::readFile(path.toStdWString());
-    if (std::error_code error; !bytes && fs::status(systemPath(path), error).type() == fs::file_type::not_found)
+    if (std::error_code error;
+        !bytes && fs::status(systemPath(path.toStdWString()), error).type() == fs::file_type::not_found)
         return settingsFileC();
     if (!bytes || bytes->find('\0') != bytes->npos) return std::nullopt;
 
@@ -114,7 +114,7 @@ std::optional<settingsFileC> settingsFileC::load(const mzComStringC& path) {
 bool settingsFileC::save(const mzComStringC& path) const {
     std::string bytes = byteOrderMark_;
     for (const lineS& line : lines_) bytes += line.bytes;
-    return replaceFile(systemPath(path), bytes);
+    return replaceFile(systemPath(path.toStdWString()), bytes);
 }
 
 std::optional<mzComStringC> settingsFileC::find(const mzComStringC& section, const mzComStringC& key) const {

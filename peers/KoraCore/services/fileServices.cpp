@@ -5,6 +5,7 @@
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
+#include "peers/KoraCore/systemPath.h"
 
 #include <filesystem>
 #include <fstream>
@@ -36,13 +37,6 @@ struct mzTextStreamCellS {
 };
 
 namespace {
-
-// A name with a NUL in it names nothing; the system would take it for the file that its first part names.
-fs::path systemPath(std::u16string_view name) {
-    if (name.find(u'\0') != name.npos) return {};
-    const std::string bytes = platform::toUtf8(platform::nativePath(name));
-    return std::u8string(bytes.begin(), bytes.end());
-}
 
 fs::file_status statusOf(const fs::path& path) {
     std::error_code ignored;

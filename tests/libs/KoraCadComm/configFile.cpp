@@ -90,6 +90,15 @@ TEST_F(configFile, anotherSpellingOfItsNameRevertsNothing) {
     EXPECT_EQ(bytes(), "[a]\nx=2\ny=3\n");
 }
 
+TEST_F(configFile, aNameWithANulOverwritesNoOtherFile) {
+    write("[a]\nx=1\n");
+    const configFileC file = createConfigFile();
+    file.SetConfigName(mzComStringC(folder / (name + u"\0.other"s)));
+    file.AddEntry("a", "x", "2");
+    EXPECT_EQ(file.SaveConfig(), 0);
+    EXPECT_EQ(bytes(), "[a]\nx=1\n");
+}
+
 TEST_F(configFile, savingChangesNoOtherLine) {
     write("\xEF\xBB\xBF; top\r\n[a]\r\nx = 1\r\nlatin=\xE4\r\n\r\n# about b\r\n[b]\r\n[broken\r\nempty=\r\ny=2");
     const configFileC file = loaded();
