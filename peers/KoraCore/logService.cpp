@@ -1,26 +1,24 @@
 #include "peers/KoraCore/logService.h"
 
 #include "libs/KoraCadSystem/modules.h"
+#include "libs/KoraCore/loader/log.h"
 #include "libs/platform/export.h"
 #include "peers/KoraCore/permanent.h"
 
 #include <cstdio>
+#include <map>
 #include <mutex>
-#include <set>
 
 namespace {
 
 class logServiceC final : public permanentObjectT<mzILogService> {
 public:
     mzResult resolve(logChannelS* channel) override {
-        // The log tells what the modules do, not how the engine's own components serve them.
-        if (moduleFileNameOf(channel) == thisModuleFileName()) {
-            channel->level = logChannelS::unregistered;
-            return mzOk;
-        }
+        // The log tells what the modules do; of the engine's own components it tells only the errors.
+        const int32_t lowest = moduleFileNameOf(channel) == thisModuleFileName() ? logError : 0;
         const std::lock_guard guard(lock_);
-        channels_.insert(channel);
-        channel->level = level_;
+        channels_[channel] = lowest;
+        channel->level = std::max(level_, lowest);
         return mzOk;
     }
 
@@ -45,12 +43,12 @@ public:
         const std::lock_guard guard(lock_);
         level_ = std::clamp(level, 0, logOff);
         intoJournal_ = intoJournal;
-        for (logChannelS* channel : channels_) channel->level = level_;
+        for (const auto& [channel, lowest] : channels_) channel->level = std::max(level_, lowest);
     }
 
 private:
     std::mutex lock_;
-    std::set<logChannelS*> channels_;
+    std::map<logChannelS*, int32_t> channels_; // with the lowest level that each may have
     int32_t level_ = logOff;
     std::atomic<bool> intoJournal_{false};
 };

@@ -39,6 +39,11 @@ TEST_F(scriptModules, aFailedLoadNeverGivesTheOlderModuleOfThatName) {
     EXPECT_EQ(loadVBSModule("m", script("version = 2")).getProperty("version"), 2);
 }
 
+TEST_F(scriptModules, theLogTellsWhyOneDidNotLoad) {
+    EXPECT_FALSE(loadVBSModule("m", script("error('broken')")));
+    EXPECT_THAT(complaints().logged, ElementsAre(testing::HasSubstr("broken")));
+}
+
 TEST_F(scriptModules, anExpressionThatFailsLeavesTheResultAlone) {
     mzComVariantC result;
     EXPECT_EQ(evalVBSExpression("6 * 7", result), 1);
