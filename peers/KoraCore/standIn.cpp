@@ -1,5 +1,6 @@
 #include "peers/KoraCore/standIn.h"
 
+#include "libs/KoraCadSystem/environment.h"
 #include "libs/platform/export.h"
 #include "peers/KoraCore/components.h"
 #include "peers/KoraCore/logService.h"
@@ -21,6 +22,11 @@ struct standInS final : permanentObjectT<standInI> {
 
     mzResult setLogLevel(int32_t level, bool intoJournal) override {
         configureLog(level, intoJournal);
+        return mzOk;
+    }
+
+    mzResult setVariable(const mzComStringC& name, const mzComStringC& value) override {
+        setProgramVariable(name.toStdWString().c_str(), value.toStdWString().c_str());
         return mzOk;
     }
 

@@ -16,6 +16,9 @@ struct standInI : mzIUnknown {
     // TEXT".
     virtual mzResult setLogLevel(int32_t level, bool intoJournal) = 0;
 
+    // In the engine's environment, ahead of start.env and the process's own.
+    virtual mzResult setVariable(const mzComStringC& name, const mzComStringC& value) = 0;
+
     // From now on the operation fails with this status; 0 mends it. faults.h lists the operations.
     virtual mzResult play(const char* operation, mzResult status) = 0;
     // Hands out the journal's lines, oldest first, and empties it.

@@ -57,6 +57,11 @@ int loadModule(lua_State* lua) {
     return 0;
 }
 
+int setVariable(lua_State* lua) {
+    engineService<standInI>()->setVariable(toText(lua, 1), toText(lua, 2));
+    return 0;
+}
+
 int playFault(lua_State* lua) {
     engineService<standInI>()->play(luaL_checkstring(lua, 1), checkInteger<mzResult>(lua, 2));
     return 0;
@@ -72,13 +77,10 @@ int takeJournal(lua_State* lua) {
 } // namespace
 
 void openEngineLibrary(lua_State* lua) {
-    static constexpr luaL_Reg functions[] = {{"log", guarded<setLog>},
-                                             {"thread", guarded<runOnThread>},
-                                             {"object", guarded<runningObject>},
-                                             {"load", guarded<loadModule>},
-                                             {"play", guarded<playFault>},
-                                             {"journal", guarded<takeJournal>},
-                                             {}};
+    static constexpr luaL_Reg functions[] = {{"log", guarded<setLog>},           {"thread", guarded<runOnThread>},
+                                             {"object", guarded<runningObject>}, {"load", guarded<loadModule>},
+                                             {"variable", guarded<setVariable>}, {"play", guarded<playFault>},
+                                             {"journal", guarded<takeJournal>},  {}};
     luaL_newlib(lua, functions);
     lua_setglobal(lua, "engine");
 }

@@ -64,10 +64,13 @@ class mzComPtrT : public mzComPtrC {
 public:
     constexpr mzComPtrT() = default;
     mzComPtrT(I* object) : mzComPtrC(object) {}
-    // Empty when the other object does not answer I.
+    // Empty when the other object does not answer the interface I. A class can only be a base of the other.
     template<class Other>
     mzComPtrT(const mzComPtrT<Other>& other) {
-        query(other.get());
+        if constexpr (comInterface<I>)
+            query(other.get());
+        else
+            *this = other.get();
     }
 
     mzComPtrT& operator=(I* object) {

@@ -102,10 +102,18 @@ struct scriptTypeT<mzComPtrT<I>> {
     static void write(proxyAutoTypeCastC& result, const mzComPtrT<I>& value) { result.value().setObject(value); }
 };
 
-template<>
-struct scriptTypeT<mzIDispatchC> {
-    static constexpr const char* name = nullptr;
-    static mzIDispatchC read(proxyAutoTypeCastC& argument, bool) { return argument.toDispatchPtr(); }
+// An object that its owner hands out.
+template<class T>
+struct scriptTypeT<T*> {
+    static constexpr const char* name = "object";
+    static void write(proxyAutoTypeCastC& result, T* value) { result.value().setObject(value); }
+};
+
+// The client of any object, or one that is made for a kind of object.
+template<std::derived_from<mzIDispatchC> Client>
+struct scriptTypeT<Client> {
+    static constexpr const char* name = std::same_as<Client, mzIDispatchC> ? nullptr : "object";
+    static Client read(proxyAutoTypeCastC& argument, bool) { return argument.toDispatchPtr(); }
     static void write(proxyAutoTypeCastC& result, const mzIDispatchC& value) { result.setDispatchPtr(value.object()); }
 };
 

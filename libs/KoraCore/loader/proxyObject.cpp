@@ -189,11 +189,12 @@ private:
         const auto orElse = [](const mzComStringC& text, const char* instead) {
             return text.isEmpty() ? instead : text;
         };
+        const bool secret = object_.getClassInfo().flags & classSecretArguments;
         mzComStringC text = callName();
         for (uint32_t i = 0; i < args_.count(); ++i) {
             const mzComVariantC argument = args_[i];
             text += (i == 0 ? "(" : ",") + orElse(argument.typeName(), "unknown") + "=" +
-                    orElse(argument.valueText(), "empty");
+                    (secret ? "***" : orElse(argument.valueText(), "empty"));
         }
         return args_.count() > 0 ? text + ")" : text;
     }

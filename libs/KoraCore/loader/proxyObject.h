@@ -7,6 +7,8 @@
 
 // The factory hands out one object of such a class until the server stops.
 inline constexpr uint32_t classSingleInstance = 0x1;
+// Its calls may carry a password, so the error of a failed one shows the kinds of the arguments but not their values.
+inline constexpr uint32_t classSecretArguments = 0x100;
 
 struct proxyClassDescriptor {
     const char* name;

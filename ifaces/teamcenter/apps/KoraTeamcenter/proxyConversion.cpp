@@ -1,0 +1,39 @@
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
+#include "libs/KoraCore/loader/tearOff.h"
+
+objectProxyC variantToProxyPtr(const mzComVariantC& value) {
+    mzComPtrT<mzIUnknown> object;
+    value.dereferencedFully().getObject(object);
+    const mzComPtrT<mzIComNativePointer> native = object;
+    void* proxy = nullptr;
+    if (!native || native->getNativePointer(prx_TcClassProxyBase::names.name, &nativePointerMarker, proxy) != mzOk)
+        return {};
+    return static_cast<prx_TcClassProxyBase*>(proxy);
+}
+
+namespace {
+
+modelObjectC objectOf(const mzComVariantC& value) {
+    const objectProxyC proxy = variantToProxyPtr(value);
+    return proxy ? proxy->getModelObjectAutoPtr() : modelObjectC();
+}
+
+[[noreturn]] void refuse(const operationC& operation, const mzComStringC& parameter) {
+    operation.fail("The parameter <", parameter, "> is not a valid Teamcenter object !");
+}
+
+} // namespace
+
+modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {
+    modelObjectC object = objectOf(value);
+    if (!object) refuse(operation, parameter);
+    return object;
+}
+
+modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter) {
+    modelObjectsC objects;
+    for (const mzComVariantC& value : values)
+        if (!objects.emplace_back(objectOf(value)))
+            refuse(operation, messageOf(parameter, "[", objects.size() - 1, "]"));
+    return objects;
+}

@@ -1,0 +1,104 @@
+// The base of the object proxies, each of which shows one Teamcenter object to scripts. It refuses calls after a
+// logout, reloads its object after a new login, reads and writes properties, and turns into the class that fits the
+// object.
+#pragma once
+
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+#include "ifaces/teamcenter/libs/api/operation.h"
+#include "ifaces/teamcenter/libs/api/scriptCollections.h"
+
+class prx_TcClassProxyBase : public proxyClassT<prx_TcClassProxyBase> {
+public:
+    static constexpr namesS names{"prx_TcClassProxyBase"};
+    static const proxyMethodEntry members[];
+
+    // The object may be empty, and may be of any class.
+    prx_TcClassProxyBase(modelObjectC object, const prx_TcAPI& api)
+        : apiInstanceId_(api.getInstanceId()), modelObject_(std::move(object)), sessionNumber_(api.getSessionNumber()) {
+    }
+    // The same object of the same login, for a proxy of another class.
+    explicit prx_TcClassProxyBase(const prx_TcClassProxyBase* other)
+        : apiInstanceId_(other->apiInstanceId_), modelObject_(other->modelObject_),
+          sessionNumber_(other->sessionNumber_) {}
+
+    mzResult invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                          mzComVariantC& result, mzComPtrT<mzIException>& error) override;
+
+    prx_TcAPI& api() const { return prx_TcAPI::getInstance(apiInstanceId_); }
+    bool isValid() const { return bool(modelObject_); }
+    // Reloaded first when there was a new login.
+    modelObjectC getModelObjectAutoPtr();
+    // Fails for an object of another class.
+    AutoPtr<tcModel::WorkspaceObject> getWorkspaceObjectAutoPtr();
+
+    mzComStringC getUID();
+    mzComStringC getTypeName();
+    mzComStringC toString();
+    mzComStringC getProxyTypeName() const { return className(); }
+
+    // Empty when the property is not set.
+    mzComStringC getProperty(const mzComStringC& propertyName);
+    mzComVariantC getPropertyByTypeInternal(const mzComStringC& propertyName, const mzComStringC& propertyType);
+    // T is a text, an integer or a list.
+    template<class T>
+    T getPropertyByTypeInternalHelper(const mzComStringC& propertyName, const mzComStringC& propertyType,
+                                      bool useDefault, const T& defaultValue);
+
+    bool isOfType(const mzComStringC& typeName, bool checkParentTypes);
+    static bool isOfTypeInternal(const modelObjectC& modelObject, const mzComStringC& typeName, bool checkParentTypes);
+    mzComVariantC convertToAuto();
+    mzComVariantC convertTo(const mzComStringC& targetPrxTypeName);
+
+protected:
+    // Empty for an object of another class.
+    template<class Model>
+    AutoPtr<Model> objectAs() {
+        return std::dynamic_pointer_cast<Model>(getModelObjectAutoPtr());
+    }
+
+private:
+    const int32_t apiInstanceId_;
+    modelObjectC modelObject_;
+    int32_t sessionNumber_;
+    bool reloading_ = false;
+};
+
+using objectProxyC = mzComPtrT<prx_TcClassProxyBase>;
+
+template<class T>
+mzComPtrT<T> makeProxy(modelObjectC object, const prx_TcAPI& api) {
+    return new T(std::move(object), api);
+}
+
+// A new proxy of the class that fits the object's type.
+mzComVariantC makeFittingProxy(const modelObjectC& object, const prx_TcAPI& api);
+
+// The one door for proxies that come from a script: empty for any value but an object proxy of this module.
+objectProxyC variantToProxyPtr(const mzComVariantC& value);
+
+// Any object proxy serves as a T: whether it fits is decided by the class of its Teamcenter object.
+template<class T>
+mzComPtrT<T> variantToProxyPtr(const mzComVariantC& value) {
+    const objectProxyC proxy = variantToProxyPtr(value);
+    if constexpr (std::same_as<T, prx_TcClassProxyBase>) {
+        return proxy;
+    } else {
+        if (!proxy) return {};
+        return &proxy->getClassInfo() == &T::staticClassInfo() ? static_cast<T*>(proxy.get()) : new T(proxy.get());
+    }
+}
+
+// The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
+modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
+modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter);
+
+template<std::derived_from<prx_TcClassProxyBase> T>
+struct scriptTypeT<mzComPtrT<T>> {
+    static constexpr const char* name = "object";
+    static mzComPtrT<T> read(proxyAutoTypeCastC& argument, bool) {
+        mzComPtrT<T> proxy = variantToProxyPtr<T>(argument.value());
+        if (!proxy) proxyThrowTypeCastException();
+        return proxy;
+    }
+    static void write(proxyAutoTypeCastC& result, const mzComPtrT<T>& value) { result.value().setObject(value.get()); }
+};

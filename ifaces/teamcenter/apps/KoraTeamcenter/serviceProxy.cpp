@@ -1,0 +1,83 @@
+#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "libs/KoraCore/loader/exception.h"
+
+mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& error) {
+    try {
+        check();
+        return mzOk;
+    } catch (const proxyExecuteExceptionC& thrown) {
+        error = makeException(thrown.source, thrown.description);
+    } catch (...) {
+        error = makeException("", "unhandled exception");
+    }
+    return mzFailed;
+}
+
+mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                                           mzComVariantC& result, mzComPtrT<mzIException>& error) {
+    if (sessionValid_ || name == "login" || name == "loginSSO")
+        return proxyObjectC::invokeByName(name, flags, args, result, error);
+    error = makeException(
+        "prx_TcStubProxyBase::" + name,
+        "The Teamcenter session this stub is related to has been terminated! Please login and try again.");
+    return mzFailed;
+}
+
+Connection* prx_TcStubProxyBase::connectionFor(const operationC& operation) const {
+    if (Connection* connection = api().getConnection()) return connection;
+    operation.error("no connection to Teamcenter! Throwing ExecuteException.");
+    operation.raise(noConnectionText);
+}
+
+// Reading the name is a request with a check of its own, which must not go on to ask for names.
+mzComStringC prx_TcStubProxyBase::nameForErrorText(const modelObjectC& object) const {
+    static thread_local bool asking = false;
+    mzComStringC name = "NULL";
+    if (asking || !object) return name;
+    asking = true;
+    try {
+        name = makeProxy<prx_TcModelObject>(object, api())->getProperty("object_name");
+    } catch (...) {
+        // The error that is being reported matters more than this one.
+    }
+    asking = false;
+    return name;
+}
+
+bool prx_TcStubProxyBase::checkPartialErrors(const operationC& operation, const ServiceData& data, errorModeE mode,
+                                             bool deleteCreatedObjects, const std::set<int32_t>& ignoredCodes) const {
+    if (data.getPartialErrors().empty()) return true;
+
+    mzComStringC text;
+    bool counts = false;
+    for (const ErrorStack& stack : data.getPartialErrors()) {
+        text += "Error messages for object <" + nameForErrorText(stack.getAssociatedObject()) + ">: {";
+        for (size_t i = 0; i < stack.getErrorValueCount(); ++i) {
+            const auto& value = stack.getErrorValue(i);
+            text += messageOf(i > 0 ? ", " : "", "<message=", value.message, "><code=", value.code,
+                              "><level=", value.level, ">");
+            if (ignoredCodes.contains(value.code))
+                KORA_LOG(logError, messageOf("Ignoring error with code ", value.code, " ..."));
+            else
+                counts = true;
+        }
+        text += "}    ";
+    }
+    if (!counts) return true;
+
+    setTcLastErrorText(text);
+    operation.log(logError, ": a partial error occured: ", text, ".");
+    if (deleteCreatedObjects) {
+        try {
+            stubs().getDatamanagementService()->deleteObjectsInternal(data.getCreatedObjs());
+        } catch (...) {
+            operation.error("the objects of the failed request could not be deleted.");
+        }
+        // The deletion's own errors would hide the cause.
+        setTcLastErrorText(text);
+    }
+    if (mode == throwMode) operation.raise(operation.name(), " failed. (partial error(s) occured). ", text, ".");
+    return false;
+}

@@ -1,0 +1,18 @@
+#include "ifaces/teamcenter/libs/api/exceptions.h"
+
+#include "libs/KoraCore/loader/log.h"
+
+KoraTeamcenterExceptionInfoHelper::~KoraTeamcenterExceptionInfoHelper() {
+    for (const mzComStringC& entry : entries_) KORA_LOG(logError, entry);
+}
+
+void KoraTeamcenterExceptionInfoHelper::appendToLastEntry(const mzComStringC& text) {
+    if (entries_.empty()) entries_.emplace_back();
+    entries_.back() += text;
+}
+
+void KoraTeamcenterExceptionInfoHelper::clear(bool writeLog) {
+    if (writeLog)
+        for (const mzComStringC& entry : entries_) KORA_LOG(logTrace, entry);
+    entries_.clear();
+}

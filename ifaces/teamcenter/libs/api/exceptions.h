@@ -1,0 +1,50 @@
+// Failures inside the Teamcenter interface, before an operation turns them into an error for the script, and the
+// notes that reach the error log only when their operation fails.
+#pragma once
+
+#include "libs/KoraCore/loader/text.h"
+
+#include <vector>
+
+class KoraTeamcenterException {
+public:
+    KoraTeamcenterException(mzComStringC source, mzComStringC message, int32_t code)
+        : source_(std::move(source)), message_(std::move(message)), code_(code) {}
+
+    mzComStringC getSource() const { return source_; }
+    mzComStringC getText() const { return message_; }
+    int32_t getCode() const { return code_; }
+
+private:
+    mzComStringC source_;
+    mzComStringC message_;
+    int32_t code_;
+};
+
+class KoraTeamcenterNotLoadedException : public KoraTeamcenterException {
+public:
+    using KoraTeamcenterException::KoraTeamcenterException;
+};
+
+// Also for a property of another kind than the one asked for.
+class KoraTeamcenterPropertyNotSetException : public KoraTeamcenterException {
+public:
+    using KoraTeamcenterException::KoraTeamcenterException;
+};
+
+// An operation notes its steps and clears them when it has succeeded; what is left at the end is logged as errors.
+class KoraTeamcenterExceptionInfoHelper {
+public:
+    KoraTeamcenterExceptionInfoHelper() = default;
+    KoraTeamcenterExceptionInfoHelper(const KoraTeamcenterExceptionInfoHelper&) = delete;
+    KoraTeamcenterExceptionInfoHelper& operator=(const KoraTeamcenterExceptionInfoHelper&) = delete;
+    ~KoraTeamcenterExceptionInfoHelper();
+
+    void addEntry(const mzComStringC& text) { entries_.push_back(text); }
+    void appendToLastEntry(const mzComStringC& text);
+    // With `writeLog` the entries go to the trace first.
+    void clear(bool writeLog = false);
+
+private:
+    std::vector<mzComStringC> entries_;
+};

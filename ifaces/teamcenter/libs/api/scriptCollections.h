@@ -1,0 +1,79 @@
+// The lists and records that scripts hand over and get back, which are objects of the engine and are worked by name.
+// A call that fails, also on an empty wrapper, gives 0 or an empty value. List positions count from 0.
+#pragma once
+
+#include "ifaces/teamcenter/libs/api/tcText.h"
+#include "libs/KoraCore/loader/dispatch.h"
+
+#include <optional>
+#include <vector>
+
+class scriptDictionaryC : public mzIDispatchC {
+public:
+    using mzIDispatchC::mzIDispatchC;
+};
+
+// A tvxtools.array, or any list that answers Count and Item.
+class scriptArrayC : public mzIDispatchC {
+public:
+    using mzIDispatchC::mzIDispatchC;
+};
+
+inline scriptDictionaryC createScriptingDictionary() { return scriptDictionaryC("scripting.dictionary"); }
+inline scriptArrayC createScriptArray() { return scriptArrayC("tvxtools.array"); }
+
+int32_t collectionCount(const mzIDispatchC& collection);
+mzComVariantC collectionItemAt(const mzIDispatchC& collection, int32_t index);
+
+void arrayAdd(const scriptArrayC& array, const mzComVariantC& item);
+
+// The compare mode under which keys match in any case.
+inline constexpr int32_t textCompare = 1;
+
+inline int32_t dictionaryCount(const scriptDictionaryC& dictionary) { return collectionCount(dictionary); }
+void dictionaryAdd(const scriptDictionaryC& dictionary, const mzComVariantC& key, const mzComVariantC& item);
+bool dictionaryExists(const scriptDictionaryC& dictionary, const mzComVariantC& key);
+// Asking for an absent key may add it: what is optional is read with dictionaryValue.
+mzComVariantC dictionaryItem(const scriptDictionaryC& dictionary, const mzComVariantC& key);
+scriptArrayC dictionaryKeys(const scriptDictionaryC& dictionary);
+int32_t dictionaryGetCompareMode(const scriptDictionaryC& dictionary);
+void dictionarySetCompareMode(const scriptDictionaryC& dictionary, int32_t mode);
+
+// Empty for a value that holds no object.
+scriptDictionaryC dictionaryOf(const mzComVariantC& value);
+// The empty value, and the empty text, for an absent key.
+mzComVariantC dictionaryValue(const scriptDictionaryC& dictionary, const mzComVariantC& key);
+inline std::string dictionaryTcText(const scriptDictionaryC& dictionary, const mzComVariantC& key) {
+    return tcTextOf(dictionaryValue(dictionary, key));
+}
+
+struct dictionaryEntryS {
+    mzComVariantC key;
+    mzComVariantC value;
+};
+std::vector<dictionaryEntryS> dictionaryEntries(const scriptDictionaryC& dictionary);
+
+template<class Record>
+struct textFieldT {
+    const char* key;
+    std::string Record::*member;
+};
+
+// A field whose key is absent becomes empty.
+template<class Record>
+void readTextFields(const scriptDictionaryC& dictionary, Record& record,
+                    std::initializer_list<textFieldT<std::type_identity_t<Record>>> fields) {
+    for (const auto& field : fields) record.*field.member = dictionaryTcText(dictionary, field.key);
+}
+
+using scriptValuesC = std::vector<mzComVariantC>;
+scriptValuesC elementsOf(const mzComVariantArrayC& list);
+// The elements of a plain list or of a list object; nothing for any other value.
+std::optional<scriptValuesC> listOf(const mzComVariantC& value);
+
+std::vector<std::string> tcTextsOf(const scriptValuesC& values);
+mzComVariantArrayC scriptTextsOf(const std::vector<std::string>& texts);
+void appendVariantArray(mzComVariantArrayC& target, const mzComVariantArrayC& source);
+
+// False for anything but the boolean true.
+bool variantGetBool(const mzComVariantC& value);

@@ -1,0 +1,91 @@
+#include "ifaces/teamcenter/libs/api/tcText.h"
+
+#include "ifaces/teamcenter/libs/api/settings.h"
+#include "libs/KoraCadSystem/locks.h"
+#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/proxyArguments.h"
+
+namespace {
+
+constinit mzRecursiveMutexC sharedTextLock;
+
+// Never destroyed: a script may release its last object after the module's statics are gone.
+template<class Text>
+Text& shared() {
+    static Text& text = *new Text;
+    return text;
+}
+
+// Eight bits wide, as every conversion wants it.
+std::string& encodingName() { return shared<std::string>(); }
+mzComStringC& lastErrorText() { return shared<mzComStringC>(); }
+
+std::string currentEncoding() {
+    const mzMutexLockGuardC guard(sharedTextLock);
+    return encodingName();
+}
+
+} // namespace
+
+mzComStringC getTcStringEncoding() { return currentEncoding().c_str(); }
+
+void setTcStringEncoding(const mzComStringC& name) {
+    KORA_LOG(logTrace, "Setting encoding to: " + name);
+    const mzMutexLockGuardC guard(sharedTextLock);
+    encodingName() = name.toLocalStdString();
+}
+
+mzComStringC resolveEncodingAlias(const mzComStringC& name) {
+    for (mzComStringC aliases = readDllSetting("encoding_aliases", ""); !aliases.isEmpty();) {
+        mzComStringC entry = aliases.takeToken(";");
+        if (entry.takeToken(",").compare(name, ignoreCase) != 0) continue;
+        if (mzComStringC local = entry.takeToken(","); !local.isEmpty()) return local;
+    }
+    return name;
+}
+
+// The failures don't quote the text, which may be a password.
+std::string comToTcString(const mzComStringC& text) {
+    bool ok = false;
+    std::string bytes = text.toEncodedStdString(currentEncoding().c_str(), &ok);
+    if (!ok)
+        proxyThrowExecuteException(
+            "A text cannot be written in the Teamcenter encoding <" + getTcStringEncoding() + "> !", "comToTcString");
+    return bytes;
+}
+
+mzComStringC tcToComString(const std::string& bytes) {
+    bool ok = false;
+    mzComStringC text = mzComStringC::fromEncoding(currentEncoding().c_str(), bytes.c_str(), -1, &ok);
+    if (!ok)
+        proxyThrowExecuteException("A text cannot be read in the Teamcenter encoding <" + getTcStringEncoding() + "> !",
+                                   "tcToComString");
+    return text;
+}
+
+mzComStringC textOf(const mzComVariantC& value) {
+    mzComStringC text = mzComStringC::adopt(nullptr);
+    if (value.toString(text) != mzOk) value.defaultValue().toString(text);
+    return text;
+}
+
+mzComStringC messagePiece(const std::string& bytes) {
+    bool ok = false;
+    mzComStringC text = mzComStringC::fromEncoding(currentEncoding().c_str(), bytes.c_str(), -1, &ok);
+    if (ok) return text;
+    std::u16string latin;
+    for (const char byte : bytes) latin += uint8_t(byte);
+    return mzComStringC(latin);
+}
+
+mzComStringC maskText(const mzComStringC& text) { return mzComStringC(std::u16string(text.length(), u'*')); }
+
+mzComStringC getTcLastErrorText() {
+    const mzMutexLockGuardC guard(sharedTextLock);
+    return lastErrorText();
+}
+
+mzComStringC setTcLastErrorText(const mzComStringC& text) {
+    const mzMutexLockGuardC guard(sharedTextLock);
+    return std::exchange(lastErrorText(), text);
+}

@@ -1,0 +1,66 @@
+-- What the Teamcenter scripts share: a fresh server for every case, a login, and a folder and settings of their own.
+local check = require "tests.check"
+
+local site = { host = "http://teamcenter.example/tc", folder = arg[0] .. ".own" }
+
+engine.variable("TALVERO_SETUP", site.folder)
+
+-- Writes a file into the script's folder and gives its path.
+function site.write(name, content)
+    local path = site.folder .. "/" .. name
+    local file <close> = assert(io.open(path, "wb"))
+    assert(file:write(content))
+    return path
+end
+
+-- Nil for a file that is not there.
+function site.read(path)
+    local file <close> = io.open(path, "rb")
+    return file and file:read "a"
+end
+
+-- Replaces all settings: site.settings { DLLSETTINGS = { useCompression = "1" } }
+function site.settings(sections)
+    local lines = {}
+    for section, entries in pairs(sections) do
+        lines[#lines + 1] = "[" .. section .. "]"
+        for key, value in pairs(entries) do lines[#lines + 1] = key .. "=" .. value end
+    end
+    site.write("teamcentercoreiface.cfg", table.concat(lines, "\n") .. "\n")
+end
+
+-- Gives the entry object and its stubs; the first is kept alive until the case ends.
+local logins = {}
+function site.login(user, password)
+    local tc = create "iface.teamcenter"
+    tc:connect(user or "alice", password or "wonderland", "", "", "", site.host)
+    logins[#logins + 1] = tc
+    return tc, tc.Stubs
+end
+
+-- The entries that the call logs from that level on, as one text.
+function site.logOf(level, call, ...)
+    engine.journal()
+    engine.log(level, true)
+    pcall(call, ...)
+    engine.log(math.maxinteger >> 32)
+    return table.concat(engine.journal(), "\n")
+end
+
+-- As check.run, with the server and the settings reset before every case.
+function site.run(cases)
+    local fresh = {}
+    for name, case in pairs(cases) do
+        fresh[name] = function()
+            logins = {}
+            collectgarbage()
+            teamcenter.reset()
+            site.settings {}
+            create("iface.teamcenter"):getAndClearLastErrorText()
+            case()
+        end
+    end
+    check.run(fresh)
+end
+
+return site
