@@ -6,14 +6,25 @@
 #include <cstdio>
 #include <cstdlib>
 
-void fatalStartupError(const char* text) {
-    if (platform::environmentVariable(u"KORA_BUILD"))
-        std::printf("%s\n", text);
-    else
-        platform::fatalBox("Fatal KORA Startup Error", text);
-    // No clean-up runs: it would ask for the missing service again, or wait for a singleton that is half built.
+namespace {
+
+// No clean-up runs: it would ask for the missing service again, or wait for a singleton that is half built.
+[[noreturn]] void endProcess() {
     std::fflush(nullptr);
     std::_Exit(-42);
+}
+
+} // namespace
+
+void reportStartupError(const char* text) {
+    if (!platform::environmentVariable(u"KORA_BUILD")) return platform::fatalBox("Fatal KORA Startup Error", text);
+    std::printf("%s\n", text);
+    endProcess();
+}
+
+void fatalStartupError(const char* text) {
+    reportStartupError(text);
+    endProcess();
 }
 
 void* findEngineService(const char* getter) {

@@ -3,7 +3,9 @@
 
 #include <atomic>
 
-// Shows the text, or prints it when KORA_BUILD is set, and ends the process with the exit code -42.
+// With KORA_BUILD set it prints the text and ends the process with the exit code -42; else it shows it and returns.
+void reportStartupError(const char* text);
+// The same, but the process ends either way.
 [[noreturn]] void fatalStartupError(const char* text);
 
 // Null when the engine has no such service.

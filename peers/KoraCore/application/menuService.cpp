@@ -1,17 +1,12 @@
 // "iface.menuservice": the product's menu from menu.cfg and translated texts from translations.cfg, both in the setup
 // folder. The two files say how they are laid out.
+#include "libs/KoraCore/loader/keyText.h"
 #include "peers/KoraCore/application/hostComponent.h"
 #include "peers/KoraCore/application/settingsFile.h"
 
 #include <memory>
 
 namespace {
-
-template<size_t N>
-struct keyS {
-    consteval keyS(const char (&key)[N]) { std::copy_n(key, N, text); }
-    char text[N];
-};
 
 using menuFile = std::shared_ptr<const settingsFileC>;
 
@@ -27,7 +22,7 @@ protected:
     }
     template<keyS Key>
     mzComStringC text() const {
-        return value(section_, Key.text);
+        return value(section_, keyText<Key>());
     }
 
     menuFile file_;
