@@ -1,0 +1,109 @@
+#include "model/core/registry.h"
+
+#include "libs/KoraCadSystem/locks.h"
+#include "libs/KoraCadSystem/singleton.h"
+#include "libs/KoraCore/loader/serverState.h"
+#include "libs/platform/platform.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr int32_t registryPriority = -5000;
+
+class metaObjectInterfaceHlpGlbC : public mzComServerStateEventC,
+                                   public singletonT<metaObjectInterfaceHlpGlbC, registryPriority> {
+public:
+    static constexpr const char* typeName = "struct metaObjectInterfaceHlpGlbC";
+    using helperMap = std::map<mzComStringC, std::unique_ptr<metaObjectInterfaceHlpC>>;
+
+    metaObjectInterfaceHlpGlbC() : mzComServerStateEventC(registryPriority) {}
+
+    int32_t indexOf(std::string_view name) {
+        const mzLockGuardC guard(registryLock_);
+        std::size_t index = 0;
+        while (index < entries_.size() && entries_[index].name != name) ++index;
+        if (index == entries_.size()) entries_.emplace_back().name = name;
+        return int32_t(index);
+    }
+
+    bool add(int32_t index, metaHelperFactory factory) {
+        const mzLockGuardC guard(registryLock_);
+        if (!isKnown(index)) return false;
+        entries_[std::size_t(index)].factories.push_back(factory);
+        return true;
+    }
+
+    // `read` runs under the lock and must not come back to the registry.
+    void readTagMap(int32_t index, auto read) {
+        mzSharedLockGuardC guard(registryLock_);
+        // The server may stop again before the lock is back.
+        while (!mapsBuilt_) {
+            guard.unlock();
+            buildTagMaps();
+            guard.lock();
+        }
+        if (isKnown(index)) read(entries_[std::size_t(index)].tagMap);
+    }
+
+    mzResult serverDone() override {
+        const mzLockGuardC guard(registryLock_);
+        mapsBuilt_ = false;
+        for (entryS& entry : entries_) entry.tagMap.clear();
+        return mzOk;
+    }
+
+private:
+    struct entryS {
+        entryS() = default;
+        entryS(entryS&&) = default;
+
+        std::string name;
+        std::vector<metaHelperFactory> factories;
+        helperMap tagMap;
+    };
+
+    bool isKnown(int32_t index) const { return std::size_t(index) < entries_.size(); }
+
+    void buildTagMaps() {
+        const mzLockGuardC guard(registryLock_);
+        if (mapsBuilt_) return;
+        for (entryS& entry : entries_) {
+            for (const metaHelperFactory factory : entry.factories) {
+                if (auto helper = factory()) entry.tagMap[helper->getKey()].swap(helper);
+            }
+        }
+        mapsBuilt_ = true;
+    }
+
+    mzSpinRWLockC registryLock_;
+    std::vector<entryS> entries_;
+    bool mapsBuilt_ = false;
+};
+
+using registryC = metaObjectInterfaceHlpGlbC;
+
+} // namespace
+
+int32_t getInterfaceIndex(std::string_view name) { return registryC::instance()->indexOf(name); }
+
+int32_t getInterfaceIndex(const std::type_info& type) { return getInterfaceIndex(platform::readableTypeName(type)); }
+
+bool addInterfaceHelper(int32_t index, metaHelperFactory factory) { return registryC::instance()->add(index, factory); }
+
+void* getInterfacePrototype(int32_t index, const mzComStringC& tag) {
+    void* prototype = nullptr;
+    registryC::instance()->readTagMap(index, [&](const registryC::helperMap& helpers) {
+        if (const auto found = helpers.find(tag); found != helpers.end()) prototype = found->second->getPrototype();
+    });
+    return prototype;
+}
+
+std::vector<mzComStringC> getInterfaceKeys(int32_t index) {
+    std::vector<mzComStringC> keys;
+    registryC::instance()->readTagMap(index, [&](const registryC::helperMap& helpers) {
+        for (const auto& entry : helpers) keys.push_back(entry.first);
+    });
+    return keys;
+}

@@ -1,0 +1,73 @@
+#include "model/core/search.h"
+
+namespace {
+
+// A node without a key reads as one with the empty key, which only a match has to be told from.
+bool carriesKey(metaTreePtrT node, const mzComStringC& key, mzComStringC& seen) {
+    node.readKey(seen);
+    return seen == key && node.hasKey();
+}
+
+metaTreePtrT findFrom(metaTreePtrT start, bool single, metaNodeCompareInterfaceC& predicate, uint32_t depth) {
+    return walkTree(start, single, [&](metaTreePtrT node, std::size_t level) {
+        if (predicate.match(node)) return walkE::stop;
+        return level < depth ? walkE::descend : walkE::skip;
+    });
+}
+
+} // namespace
+
+bool carriesKey(metaTreePtrT node, const mzComStringC& key) { return node.hasKey() && node.getKey() == key; }
+
+bool metaNodeCompareKeyC::match(metaTreePtrT node) { return carriesKey(node, key_, seen_); }
+
+bool metaNodeCompareKeyNrC::match(metaTreePtrT node) {
+    if (!metaNodeCompareKeyC::match(node)) return false;
+    if (counter_ == 0) return true;
+    --counter_;
+    return false;
+}
+
+metaTreePtrT findNode(metaTreePtrT start, metaNodeCompareInterfaceC& predicate, uint32_t depth) {
+    return findFrom(start, false, predicate, depth);
+}
+
+int32_t countNodes(metaTreePtrT start, metaNodeCompareInterfaceC& predicate, uint32_t depth) {
+    int32_t count = 0;
+    walkTree(start, false, [&](metaTreePtrT node, std::size_t level) {
+        count += predicate.match(node);
+        return level < depth ? walkE::descend : walkE::skip;
+    });
+    return count;
+}
+
+metaTreePtrT findNextNode(metaTreePtrT node, metaNodeCompareInterfaceC& predicate, uint32_t depth) {
+    return findNode(node.nextSibling(), predicate, depth);
+}
+
+metaTreePtrT findPreviousNode(metaTreePtrT node, metaNodeCompareInterfaceC& predicate, uint32_t depth) {
+    while ((node = node.previousSibling())) {
+        if (const metaTreePtrT found = findFrom(node, true, predicate, depth)) return found;
+    }
+    return {};
+}
+
+metaTreePtrT findNodeByKey(metaTreePtrT start, const mzComStringC& key, uint32_t depth) {
+    if (depth > 0) {
+        metaNodeCompareKeyC predicate(key);
+        return findNode(start, predicate, depth);
+    }
+    // Every read of a field comes this way, which spares the predicate's copy of the key.
+    auto seen = mzComStringC::adopt(nullptr);
+    while (start && !carriesKey(start, key, seen)) start = start.nextSibling();
+    return start;
+}
+
+metaTreePtrT findNextNodeByKey(metaTreePtrT node, const mzComStringC& key, uint32_t depth) {
+    return findNodeByKey(node.nextSibling(), key, depth);
+}
+
+metaTreePtrT findPreviousNodeByKey(metaTreePtrT node, const mzComStringC& key, uint32_t depth) {
+    metaNodeCompareKeyC predicate(key);
+    return findPreviousNode(node, predicate, depth);
+}
