@@ -1,0 +1,45 @@
+// The proxy of the Finder service: folders by their path below a home folder, users by id and groups by name.
+// It works through properties and saved queries; the client's own Finder is never asked.
+#pragma once
+
+#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "peers/teamcenter/client/savedqueryService.h"
+
+class prx_Teamcenter_Services_Query_FinderService
+    : public serviceProxyT<prx_Teamcenter_Services_Query_FinderService, Teamcenter::Services::Query::FinderService> {
+public:
+    using serviceProxyT::serviceProxyT;
+    static constexpr namesS names{"prx_Teamcenter_Services_Query_FinderService"};
+    static constexpr const char* loadingText = "prx_Teamcenter_Services_Query_FinderService :: Loading the "
+                                               "Teamcenter::Services::Query::FinderService stub !";
+    static const proxyMethodEntry members[];
+
+    // An empty owner is the logged-in user, and the group plays no part. A path begins with the name of the owner's
+    // home folder, or the call fails.
+    mzComPtrT<prx_TcFolder> getFolder(const mzComStringC& folderPath, const mzComStringC& owner,
+                                      const mzComStringC& group);
+    // Also gives the deepest folder that exists, and the rest of the path as it was written.
+    bool folderExistsInternal(const mzComStringC& folderPath, const mzComStringC& owner, const mzComStringC& group,
+                              AutoPtr<tcModel::Folder>& lastExisting, mzComStringC& notExistingPath);
+    mzComPtrT<prx_TcFolder> getHomeFolderByUser(const mzComStringC& owner);
+
+    // The proxy of getUser and getGroup is valid only when there was exactly one.
+    mzComPtrT<prx_TcUser> getUser(const mzComStringC& userId);
+    mzComVariantArrayC getUsers(const mzComStringC& userIdPattern);
+    mzComPtrT<prx_TcGroup> getGroup(const mzComStringC& groupName);
+
+private:
+    using folderC = AutoPtr<tcModel::Folder>;
+
+    // Both are empty for a folder that is not there.
+    folderC getFolderInternal(const mzComStringC& folderPath, const mzComStringC& owner, folderC& lastExisting,
+                              mzComStringC& notExistingPath);
+    folderC getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder);
+
+    mzComPtrT<prx_TcUser> ownerOf(const mzComStringC& owner, const operationC& operation);
+    mzComStringC nameOf(const modelObjectC& object);
+    mzComVariantArrayC uidsFound(const char* queryName, const char* entry, const mzComStringC& value);
+};
+
+using finderProxyC = prx_Teamcenter_Services_Query_FinderService;
