@@ -102,6 +102,8 @@ std::u16string nativePath(std::u16string_view path);
 bool pathExists(std::u16string_view path);
 bool isSameFile(std::u16string_view first, std::u16string_view second);
 std::optional<std::string> readFile(std::u16string_view path);
+// The bytes take the old file's place only when all are written. A link stays a link, a file keeps its permissions.
+bool replaceFile(std::u16string_view path, std::string_view bytes);
 // Creates a missing file. Fails without waiting while somebody else is appending.
 bool appendExclusively(std::u16string_view path, std::string_view bytes);
 

@@ -10,7 +10,6 @@
 #include <charconv>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -71,26 +70,6 @@ std::string writeField(const mzComStringC& field, std::u16string_view reserved =
     return "u\"" + platform::toUtf8(escaped) + '"';
 }
 
-// A link stays a link, and the file keeps its permissions.
-bool replaceFile(fs::path target, std::string_view bytes) {
-    std::error_code error;
-    if (fs::is_symlink(target, error)) target = fs::canonical(target, error);
-    const fs::file_status old = fs::status(target, error);
-    if (target.empty() || (old.permissions() & fs::perms::owner_write) == fs::perms::none) return false;
-
-    const fs::path fresh = fs::path(target) += ".new" + std::to_string(platform::processId());
-    std::ofstream stream(fresh, std::ios::binary);
-    if (!stream) return false;
-    if (fs::exists(old)) fs::permissions(fresh, old.permissions(), error);
-    if (playedFault("write settings")) stream.setstate(std::ios::badbit);
-    stream.write(bytes.data(), std::ssize(bytes));
-    stream.close();
-    if (stream) fs::rename(fresh, target, error);
-    if (stream && !error) return true;
-    fs::remove(fresh, error);
-    return false;
-}
-
 } // namespace
 
 std::optional<settingsFileC> settingsFileC::load(const mzComStringC& path) {
@@ -114,7 +93,7 @@ std::optional<settingsFileC> settingsFileC::load(const mzComStringC& path) {
 bool settingsFileC::save(const mzComStringC& path) const {
     std::string bytes = byteOrderMark_;
     for (const lineS& line : lines_) bytes += line.bytes;
-    return replaceFile(systemPath(path.toStdWString()), bytes);
+    return !playedFault("write settings") && platform::replaceFile(path.toStdWString(), bytes);
 }
 
 std::optional<mzComStringC> settingsFileC::find(const mzComStringC& section, const mzComStringC& key) const {

@@ -1,7 +1,9 @@
 #include "tests/libs/platform/fixtures.h"
 
+#include <csignal>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -49,4 +51,21 @@ TEST(posix, appendFailsWhileTheFileIsHeld) {
 TEST(posix, commandLineIsUtf8) {
     const char* argv[] = {"host", "gr\xC3\xBCn"};
     EXPECT_EQ(platform::commandLine(2, argv), (std::vector<std::u16string>{u"host", u"grün"}));
+}
+
+TEST(posix, aWriteThatFailsHalfWayLeavesTheOldFileAndNothingElse) {
+    const scratchFolderC folder;
+    const std::u16string file = folder.write(u"data", "old");
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit tight{4, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &tight);
+    const bool replaced = platform::replaceFile(file, "more than four bytes");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+
+    EXPECT_FALSE(replaced);
+    EXPECT_EQ(platform::readFile(file), "old");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1);
 }
