@@ -24,6 +24,12 @@ modelObjectC objectOf(const mzComVariantC& value) {
 
 } // namespace
 
+objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const char* parameter) {
+    objectProxyC proxy = variantToProxyPtr(value);
+    if (!proxy) refuse(operation, parameter);
+    return proxy;
+}
+
 modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {
     modelObjectC object = objectOf(value);
     if (!object) refuse(operation, parameter);

@@ -88,6 +88,8 @@ mzComPtrT<T> variantToProxyPtr(const mzComVariantC& value) {
     }
 }
 
+// For a value that must be a proxy, but may be one without an object.
+objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const char* parameter);
 // The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
 modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
 modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter);
