@@ -60,6 +60,13 @@ std::vector<dictionaryEntryS> dictionaryEntries(const scriptDictionaryC& diction
     return entries;
 }
 
+scriptDictionaryC dictionaryWith(std::initializer_list<dictionaryEntryS> entries, std::optional<int32_t> compareMode) {
+    scriptDictionaryC dictionary = createScriptingDictionary();
+    if (compareMode) dictionarySetCompareMode(dictionary, *compareMode);
+    for (const auto& [key, value] : entries) dictionaryAdd(dictionary, key, value);
+    return dictionary;
+}
+
 scriptValuesC elementsOf(const mzComVariantArrayC& list) {
     scriptValuesC elements;
     elements.reserve(list.count());

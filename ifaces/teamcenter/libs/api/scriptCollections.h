@@ -26,6 +26,12 @@ int32_t collectionCount(const mzIDispatchC& collection);
 mzComVariantC collectionItemAt(const mzIDispatchC& collection, int32_t index);
 
 void arrayAdd(const scriptArrayC& array, const mzComVariantC& item);
+// A new list of what `convert` makes of each element.
+scriptArrayC arrayWith(const auto& elements, const auto& convert) {
+    scriptArrayC array = createScriptArray();
+    for (const auto& element : elements) arrayAdd(array, convert(element));
+    return array;
+}
 
 // The compare mode under which keys match in any case.
 inline constexpr int32_t textCompare = 1;
@@ -52,6 +58,9 @@ struct dictionaryEntryS {
     mzComVariantC value;
 };
 std::vector<dictionaryEntryS> dictionaryEntries(const scriptDictionaryC& dictionary);
+// A new dictionary; without a compare mode it keeps its own.
+scriptDictionaryC dictionaryWith(std::initializer_list<dictionaryEntryS> entries,
+                                 std::optional<int32_t> compareMode = {});
 
 template<class Record>
 struct textFieldT {

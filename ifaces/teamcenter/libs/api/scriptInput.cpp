@@ -1,0 +1,80 @@
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
+
+namespace {
+
+bool isDictionary(const scriptDictionaryC& object) { return object && dictionaryKeys(object); }
+
+} // namespace
+
+void refuseParameter(const operationC& operation, const mzComStringC& parameter, const char* kind) {
+    operation.fail("The parameter <", parameter, "> is not ", kind, " !");
+}
+
+mzComStringC requireText(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {
+    mzComStringC text = mzComStringC::adopt(nullptr);
+    if (value.toString(text) == mzOk) return text;
+    const mzComVariantC plain = value.defaultValue();
+    if (plain.isEmpty() || plain.toString(text) != mzOk) refuseParameter(operation, parameter, "a text");
+    return text;
+}
+
+scriptDictionaryC requireDictionary(const mzComVariantC& value, const operationC& operation,
+                                    const mzComStringC& parameter) {
+    scriptDictionaryC dictionary = dictionaryOf(value);
+    if (!value.isEmpty() && !isDictionary(dictionary)) refuseParameter(operation, parameter, "a dictionary");
+    return dictionary;
+}
+
+std::vector<dictionaryEntryS> requireEntries(const mzComVariantC& value, const operationC& operation,
+                                             const mzComStringC& parameter) {
+    if (value.isEmpty()) return {};
+    return dictionaryEntries(requireDictionary(value, operation, parameter));
+}
+
+scriptValuesC requireList(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {
+    if (value.isEmpty()) return {};
+    if (auto elements = listOf(value)) return std::move(*elements);
+
+    // A collection without a default member still answers Count and Item.
+    const scriptDictionaryC collection = dictionaryOf(value);
+    int32_t count = 0;
+    if (isDictionary(collection) || collection.invoke("Count").getInt(count) != mzOk)
+        refuseParameter(operation, parameter, "a list");
+    scriptValuesC elements;
+    for (int32_t i = 0; i < count; ++i) elements.push_back(collectionItemAt(collection, i));
+    return elements;
+}
+
+std::vector<scriptDictionaryC> requireDictionaries(const mzComVariantC& value, const operationC& operation,
+                                                   const mzComStringC& parameter) {
+    std::vector<scriptDictionaryC> dictionaries;
+    for (const mzComVariantC& element : requireList(value, operation, parameter))
+        if (!isDictionary(dictionaries.emplace_back(dictionaryOf(element))))
+            refuseParameter(operation, messageOf(parameter, "[", dictionaries.size() - 1, "]"), "a dictionary");
+    return dictionaries;
+}
+
+mzComVariantC mandatoryValue(const scriptDictionaryC& dictionary, const char* key, const operationC& operation,
+                             const char* list) {
+    if (!dictionaryExists(dictionary, key))
+        operation.fail("Missing mandatory parameter <", list ? messageOf(list, ".", key) : key, ">!");
+    return dictionaryItem(dictionary, key);
+}
+
+std::vector<Teamcenter::Services::NameValues> convertDictionaryToNameValueList(const mzComVariantC& value,
+                                                                               const operationC& operation,
+                                                                               const mzComStringC& parameter) {
+    std::vector<Teamcenter::Services::NameValues> attributes;
+    for (const auto& [key, item] : requireEntries(value, operation, parameter)) {
+        const mzComStringC name = textOf(key), path = messageOf(parameter, ".", name);
+        auto& attribute = attributes.emplace_back();
+        attribute.name = comToTcString(name);
+        for (const mzComVariantC& element : listOf(item).value_or(scriptValuesC{item}))
+            attribute.values.push_back(comToTcString(requireText(element, operation, path)));
+    }
+    return attributes;
+}
+
+bool keywordFlag(const scriptDictionaryC& dictionary, const char* key) {
+    return textOf(dictionaryValue(dictionary, key)).compare("TRUE", ignoreCase) == 0;
+}
