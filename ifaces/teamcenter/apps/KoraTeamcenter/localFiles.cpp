@@ -1,0 +1,51 @@
+#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
+
+namespace {
+
+mzComStringC noTicketText(const std::string& clientId) {
+    return messageOf("Got no FileWriteTicket for clientId <", clientId, "> !");
+}
+
+} // namespace
+
+void localFilesC::add(const scriptDictionaryC& file) {
+    const std::string clientId = dictionaryTcText(file, "clientId");
+    if (dictionaryExists(file, "clientId") && dictionaryExists(file, "filePath"))
+        paths_.emplace(clientId, dictionaryTcText(file, "filePath"));
+    if (!clientIds_.insert(clientId).second && paths_.contains(clientId))
+        fail(messageOf("Got more than one file for clientId <", clientId, "> !"));
+}
+
+filesByTicketC localFilesC::pathsByTicket(const auto& commits, bool everyPathNeedsTicket) const {
+    filesByTicketC matched;
+    auto withoutTicket = paths_;
+    for (const auto& commit : commits) {
+        for (const auto& entry : commit.tickets) {
+            const auto path = paths_.find(entry.file.clientId);
+            if (path == paths_.end()) fail(noTicketText(entry.file.clientId));
+            matched.emplace(entry.ticket, path->second);
+            withoutTicket.erase(path->first);
+        }
+    }
+    for (const auto& [clientId, path] : withoutTicket) {
+        if (everyPathNeedsTicket) fail(noTicketText(clientId));
+        operation_.error(noTicketText(clientId), " The file <", path, "> is not uploaded.");
+    }
+    return matched;
+}
+
+void localFilesC::storeInNewDataset(filemanagementProxyC& files, const std::vector<commit2010C>& commits) const {
+    files.uploadFilesToTeamcenter(pathsByTicket(commits, true));
+    files.commitDatasetFiles2010(commits);
+}
+
+void localFilesC::storeInParts(filemanagementProxyC& files, const std::vector<commit2008C>& commits) const {
+    files.uploadFilesToTeamcenter(pathsByTicket(commits, false));
+    files.commitDatasetFiles2008(commits);
+}
+
+void localFilesC::fail(const mzComStringC& text) const {
+    setTcLastErrorText(text);
+    operation_.error(text);
+    raisedAs_.raise(text);
+}

@@ -1,0 +1,25 @@
+// The guard of an operation that changes Teamcenter in several requests: unless it is committed, its end deletes what
+// the first request created. It leaves the last error text to the failure that ended the operation.
+#pragma once
+
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+
+class KoraTeamcenterRollback {
+public:
+    // Relations are objects too.
+    KoraTeamcenterRollback(const prx_TcAPI& api, modelObjectsC objects)
+        : apiInstanceId_(api.getInstanceId()), objects_(std::move(objects)) {
+        std::erase(objects_, nullptr);
+    }
+    KoraTeamcenterRollback(const KoraTeamcenterRollback&) = delete;
+    KoraTeamcenterRollback& operator=(const KoraTeamcenterRollback&) = delete;
+    ~KoraTeamcenterRollback();
+
+    void commit() { objects_.clear(); }
+
+private:
+    bool tryToDelete(const modelObjectsC& objects) const;
+
+    const int32_t apiInstanceId_;
+    modelObjectsC objects_;
+};
