@@ -66,10 +66,12 @@ public:
     mzComPtrT<prx_TcItem> createItem(const scriptDictionaryC& itemProps);
     mzComPtrT<prx_TcModelObject> createForm(const scriptDictionaryC& formProps);
     mzComPtrT<prx_TcDataset> createDataset(const scriptDictionaryC& createDatasetInput);
+
+    // Creating objects
     mzComVariantArrayC createObjects(const mzComVariantArrayC& dataArray);
 
     // Revising
-    mzComVariantArrayC getItemAndRelatedObjects(const scriptDictionaryC& data);
+    mzComVariantArrayC getItemAndRelatedObjects(const scriptArrayC& data);
     scriptDictionaryC revise(const scriptDictionaryC& reviseData);
 };
 
