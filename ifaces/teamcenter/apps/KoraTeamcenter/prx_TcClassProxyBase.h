@@ -33,16 +33,26 @@ public:
 
     mzComStringC getUID();
     mzComStringC getTypeName();
+    mzComStringC getPID();
     mzComStringC toString();
     mzComStringC getProxyTypeName() const { return className(); }
+    bool reloadObject();
 
-    // Empty when the property is not set.
+    // Every read is a request. Empty when the property is not set.
     mzComStringC getProperty(const mzComStringC& propertyName);
-    mzComVariantC getPropertyByTypeInternal(const mzComStringC& propertyName, const mzComStringC& propertyType);
-    // T is a text, an integer or a list.
+    // Both give 0 when it is not set, or is of another type.
+    mzComVariantC getPropertyByType(const mzComStringC& propertyName, const mzComStringC& propertyType,
+                                    int32_t& isValid);
+    mzComVariantC getPropertyByType2(const mzComStringC& propertyName, const mzComStringC& propertyType);
+    // T is a text, an integer, a list or any value.
     template<class T>
     T getPropertyByTypeInternalHelper(const mzComStringC& propertyName, const mzComStringC& propertyType,
                                       bool useDefault, const T& defaultValue);
+    bool setProperty(const mzComStringC& propertyName, const mzComStringC& propertyValue);
+    bool setMultiValuedProperty(const mzComStringC& propertyName, const mzComVariantArrayC& propertyValues);
+    mzComStringC getSupportedProperties();
+    // Never fails, so that tracing changes no result.
+    mzComStringC nameForTrace();
 
     bool isOfType(const mzComStringC& typeName, bool checkParentTypes);
     static bool isOfTypeInternal(const modelObjectC& modelObject, const mzComStringC& typeName, bool checkParentTypes);
@@ -55,8 +65,29 @@ protected:
     AutoPtr<Model> objectAs() {
         return std::dynamic_pointer_cast<Model>(getModelObjectAutoPtr());
     }
+    // Fails the operation instead.
+    template<class Model = ModelObject>
+    AutoPtr<Model> validObject(const operationC& operation) {
+        AutoPtr<Model> object = objectAs<Model>();
+        if (!object) refuseInvalid(operation);
+        return object;
+    }
+
+    // One request.
+    const Property& fetch(const modelObjectC& object, const std::string& propertyName) const;
+    // The proxies of a list of references, which is empty when it is not set.
+    std::vector<mzComPtrT<prx_TcClassProxyBase>> referencesOf(const mzComStringC& propertyName);
 
 private:
+    static tracedOperationC enter(const char* callText, const codeLocationS& where = callerLocation()) {
+        return {names.name, callText, where};
+    }
+    [[noreturn]] static void refuseInvalid(const operationC& operation);
+
+    void reloadIfSessionChanged(const prx_TcAPI& api);
+    // Throws a KoraTeamcenterException for a property that is not loaded or not set, and for an unknown type.
+    mzComVariantC getPropertyByTypeInternal(const mzComStringC& propertyName, const mzComStringC& propertyType);
+
     const int32_t apiInstanceId_;
     modelObjectC modelObject_;
     int32_t sessionNumber_;
@@ -65,13 +96,24 @@ private:
 
 using objectProxyC = mzComPtrT<prx_TcClassProxyBase>;
 
+// The codes of a KoraTeamcenterException.
+enum propertyFailureE : int32_t { notLoadedCode = -101, notSetCode = -102, illegalTypeCode = -103 };
+
 template<class T>
 mzComPtrT<T> makeProxy(modelObjectC object, const prx_TcAPI& api) {
     return new T(std::move(object), api);
 }
 
-// A new proxy of the class that fits the object's type.
+// A new proxy of the class that fits the object's type; for no object, one that is not valid.
 mzComVariantC makeFittingProxy(const modelObjectC& object, const prx_TcAPI& api);
+
+// As isOfType with the parent types, for the module's own names of types, which need no conversion.
+bool isKindOf(const ModelObject& object, std::string_view typeName);
+
+// An object that the user may not see is an empty element of a list of references. The first gives the text for the
+// log; the second logs it and tells whether the settings let the operation go on without that element.
+mzComStringC inaccessibleElementText(size_t index, const char* place);
+bool skipsInaccessibleElement(const mzComStringC& text);
 
 // The one door for proxies that come from a script: empty for any value but an object proxy of this module.
 objectProxyC variantToProxyPtr(const mzComVariantC& value);

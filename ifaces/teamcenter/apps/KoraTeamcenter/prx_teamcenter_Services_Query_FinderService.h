@@ -38,6 +38,7 @@ private:
     folderC getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder);
 
     mzComPtrT<prx_TcUser> ownerOf(const mzComStringC& owner, const operationC& operation);
+    const Property& fetch(const modelObjectC& object, const char* propertyName);
     mzComStringC nameOf(const modelObjectC& object);
     mzComVariantArrayC uidsFound(const char* queryName, const char* entry, const mzComStringC& value);
 };

@@ -5,6 +5,8 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
 #include "peers/teamcenter/client/savedqueryService.h"
 
+struct savedSearchS;
+
 class prx_Teamcenter_Services_Query_SavedqueryService
     : public serviceProxyT<prx_Teamcenter_Services_Query_SavedqueryService,
                            Teamcenter::Services::Query::SavedqueryService> {
@@ -21,6 +23,10 @@ public:
     scriptDictionaryC executeSavedQueries(const scriptDictionaryC& queryParameters);
 
 private:
+    using resultsC = std::vector<Teamcenter::Services::Query::QueryResult>;
+
+    // One result for each search.
+    resultsC execute(const std::vector<savedSearchS>& searches, const operationC& operation);
     AutoPtr<tcModel::ImanQuery> getSavedQuery(const mzComStringC& queryName);
 };
 

@@ -4,6 +4,8 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
 
+#include <set>
+
 template<class T>
 class objectProxyT : public proxyClassT<T, prx_TcClassProxyBase> {
 public:
@@ -12,6 +14,13 @@ public:
 protected:
     static tracedOperationC enter(const char* callText, const codeLocationS& where = callerLocation()) {
         return {T::names.name, callText, where};
+    }
+
+    // What a reference of the object leads to, whatever its type.
+    template<class Target>
+    mzComPtrT<Target> follow(const modelObjectC& object, const char* propertyName) const {
+        const modelObjectC target = this->fetch(object, propertyName).getModelObjectValue();
+        return makeProxy<Target>(target, this->api());
     }
 };
 
@@ -62,9 +71,10 @@ public:
     static const proxyMethodEntry members[];
 
     AutoPtr<tcModel::Dataset> getDatasetAutoPtr() { return objectAs<tcModel::Dataset>(); }
+    // No proxy at all when there is none.
     mzComPtrT<prx_TcItemRevision> getItemRevision();
-    mzComVariantArrayC getNamedReferencesByType(const mzComStringC& type);
-    mzComVariantArrayC getNamedReferencesByName(const mzComStringC& name);
+    mzComVariantArrayC getNamedReferencesByType(const mzComStringC& referencesObjectType);
+    mzComVariantArrayC getNamedReferencesByName(const mzComStringC& referencesObjectName);
 };
 
 class prx_TcItem : public objectProxyT<prx_TcItem> {
@@ -92,10 +102,13 @@ public:
     static const proxyMethodEntry members[];
 
     AutoPtr<tcModel::ItemRevision> getItemRevisionAutoPtr() { return objectAs<tcModel::ItemRevision>(); }
+    // Those under the relations that the settings name.
     mzComVariantArrayC getDatasets();
+    // A dataset comes once for each of the types that it is of.
+    mzComVariantArrayC getDatasets1(const mzComVariantArrayC& datasetTypeNames);
+    mzComPtrT<prx_TcDataset> getDataset(const mzComStringC& datasetType);
     mzComPtrT<prx_TcWorkspaceObject> getItemRevisionMaster();
     mzComVariantArrayC getPSBomViewRevisions();
-    mzComPtrT<prx_TcDataset> getDataset(const mzComStringC& name);
     mzComPtrT<prx_TcItem> getItem();
     mzComVariantC getPSChildren();
     mzComStringC getItemRevisionId();
@@ -110,9 +123,20 @@ public:
     AutoPtr<tcModel::Folder> getFolderAutoPtr() { return objectAs<tcModel::Folder>(); }
     mzComVariantArrayC getAllItems();
     mzComVariantArrayC getAllSubfolders();
+    // Depth first, a folder's own items before those of its subfolders, and an item once for each of its places.
     mzComVariantArrayC getAllItemsRecursive();
     mzComVariantArrayC getAllItemUIDs(bool recursive);
     bool containsItem(const mzComPtrT<prx_TcItem>& item);
+
+private:
+    using itemsC = std::vector<mzComPtrT<prx_TcItem>>;
+
+    itemsC items();
+    std::vector<mzComPtrT<prx_TcFolder>> subfolders();
+    itemsC itemsOfTree();
+    // `path` holds the UIDs of the folders that the walk is in.
+    void collectItems(itemsC& found, std::set<std::string>& path);
+    modelObjectsC contents(const operationC& operation);
 };
 
 class prx_TcPSBOMView : public objectProxyT<prx_TcPSBOMView> {
@@ -129,5 +153,5 @@ public:
 
     AutoPtr<tcModel::PSBOMViewRevision> getPSBOMViewRevisionAutoPtr() { return objectAs<tcModel::PSBOMViewRevision>(); }
     mzComPtrT<prx_TcPSBOMView> getPsBomView();
-    mzComVariantArrayC getChildItems(bool recursive);
+    mzComVariantArrayC getChildItems(bool keepDuplicates);
 };
