@@ -15,7 +15,7 @@ public:
                                                "Teamcenter::Services::Cad::DatamanagementService stub !";
     static const proxyMethodEntry members[];
 
-    // Gives "CreatedObjects" and "Item". The keys of the arguments are in partInput.cpp.
+    // Gives "CreatedObjects" and "Item".
     scriptDictionaryC createOrUpdatePart(const scriptDictionaryC& itemData, const scriptDictionaryC& itemRevisionData,
                                          const scriptArrayC& datasetData, bool overwriteDatasetLastModDate);
 };

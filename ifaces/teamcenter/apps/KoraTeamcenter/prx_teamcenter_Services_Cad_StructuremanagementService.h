@@ -16,7 +16,7 @@ public:
                                                "Teamcenter::Services::Cad::StructuremanagementService stub !";
     static const proxyMethodEntry members[];
 
-    // Gives each child's occurrence under its client id. The keys of the arguments are in structureInput.cpp.
+    // Gives each child's occurrence under its client id.
     scriptDictionaryC createOrUpdateRelativeStructure(const scriptDictionaryC& parentInfo,
                                                       const scriptArrayC& childInfo, const scriptDictionaryC& prefInfo);
     // In the order of the lines: the revisions of a precise structure, the items of an imprecise one.
@@ -24,7 +24,7 @@ public:
     mzComPtrT<prx_TcModelObject> getRootBOMLine(const mzComPtrT<prx_TcItemRevision>& itemRevision);
 
 private:
-    modelObjectC openTopLine(prx_TcItemRevision& itemRevision, const operationC& operation);
+    modelObjectC openTopLine(const mzComPtrT<prx_TcItemRevision>& itemRevision, const operationC& operation);
 };
 
 using cadStructuremanagementProxyC = prx_Teamcenter_Services_Cad_StructuremanagementService;
