@@ -125,15 +125,13 @@ scriptDictionaryC cadDatamanagementProxyC::createOrUpdatePart(const scriptDictio
     checkPartialErrors(operation, response.serviceData);
     KoraTeamcenterRollback rollback(api(), response.serviceData.getCreatedObjs());
     if (response.output.empty() || !response.output.front().item)
-        operation.fail("The answer of Teamcenter holds no part !");
+        operation.failAsLastError("createOrUpdatePart failed. (empty response) !");
     localFiles.storeInParts(*stubs().getFilemanagementService(), commitsWithFiles(response.output));
     rollback.commit();
 
-    const scriptArrayC created = createScriptArray();
-    for (const modelObjectC& object : response.serviceData.getCreatedObjs())
-        arrayAdd(created, makeProxy<prx_TcModelObject>(object, api()));
-    scriptDictionaryC result = createTextCompareDictionary();
-    dictionaryAdd(result, "CreatedObjects", created);
-    dictionaryAdd(result, "Item", makeProxy<prx_TcItem>(response.output.front().item, api()));
-    return result;
+    const scriptArrayC created = arrayWith(response.serviceData.getCreatedObjs(), [this](const modelObjectC& object) {
+        return makeProxy<prx_TcModelObject>(object, api());
+    });
+    const auto item = makeProxy<prx_TcItem>(response.output.front().item, api());
+    return dictionaryWith({{"CreatedObjects", created}, {"Item", item}}, textCompare);
 }

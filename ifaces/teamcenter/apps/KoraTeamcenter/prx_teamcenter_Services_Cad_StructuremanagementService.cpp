@@ -103,7 +103,7 @@ scriptDictionaryC cadStructuremanagementProxyC::createOrUpdateRelativeStructure(
     checkPartialErrors(operation, response.serviceData);
 
     // The dictionary refuses a client id that it has already, and a child without an answer gets an empty proxy.
-    scriptDictionaryC occurrences = createTextCompareDictionary();
+    scriptDictionaryC occurrences = dictionaryWith({}, textCompare);
     for (const std::string& clientId : clientIds)
         dictionaryAdd(occurrences, tcToComString(clientId),
                       makeProxy<prx_TcModelObject>(response.output[clientId].occurrence, api()));
@@ -144,5 +144,5 @@ modelObjectC cadStructuremanagementProxyC::openTopLine(const mzComPtrT<prx_TcIte
 
     // Partial errors count only where they explain a missing structure.
     checkPartialErrors(operation, response.serviceData);
-    operation.fail("The answer of Teamcenter holds no structure !");
+    operation.fail(operation.name(), " failed. (empty response) !");
 }

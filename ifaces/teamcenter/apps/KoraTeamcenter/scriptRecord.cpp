@@ -31,7 +31,7 @@ std::vector<double> scriptRecordC::numbers(const char* key) const {
 
 std::vector<NameValue> scriptRecordC::pairs(const char* key) const {
     std::vector<NameValue> list;
-    for (const auto& [name, item] : dictionaryEntries(requireDictionary(value(key), operation_, key)))
+    for (const auto& [name, item] : requireEntries(value(key), operation_, key))
         list.push_back({tcTextOf(name), textIn(item, key)});
     return list;
 }
