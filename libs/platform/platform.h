@@ -80,6 +80,8 @@ std::vector<std::u16string> commandLine(int argc, const char* const* argv);
 std::optional<std::u16string> environmentVariable(std::u16string_view name);
 void setEnvironmentVariable(std::u16string_view name, std::u16string_view value);
 void removeEnvironmentVariable(std::u16string_view name);
+// What stands between the folders of PATH.
+char16_t pathListSeparator();
 
 enum class settingRootE { user, machine };
 // A value of the registry; the empty name is the key's default value. Other systems have none.
@@ -106,6 +108,13 @@ std::optional<std::string> readFile(std::u16string_view path);
 bool replaceFile(std::u16string_view path, std::string_view bytes);
 // Creates a missing file. Fails without waiting while somebody else is appending.
 bool appendExclusively(std::u16string_view path, std::string_view bytes);
+
+// In the current time zone; January is month 1.
+struct localTimeS {
+    int32_t year, month, day, hour, minute, second, milliseconds;
+};
+// When a file was last written, also while somebody has it open. Nothing for a folder.
+std::optional<localTimeS> modificationTime(std::u16string_view path);
 
 // Text
 

@@ -9,6 +9,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -20,6 +21,7 @@
 #include <pthread.h>
 #include <strings.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace platform {
@@ -281,6 +283,8 @@ void setEnvironmentVariable(std::u16string_view name, std::u16string_view value)
 
 void removeEnvironmentVariable(std::u16string_view name) { unsetenv(toUtf8(name).c_str()); }
 
+char16_t pathListSeparator() { return u':'; }
+
 std::optional<std::u16string> readSystemSetting(settingRootE, std::u16string_view, std::u16string_view) {
     return std::nullopt;
 }
@@ -338,6 +342,17 @@ bool appendExclusively(std::u16string_view path, std::string_view bytes) {
     const fileC file(path, O_WRONLY | O_APPEND | O_CREAT);
     if (!file.isOpen() || flock(file.descriptor(), LOCK_EX | LOCK_NB) != 0) return false;
     return TEMP_FAILURE_RETRY(write(file.descriptor(), bytes.data(), bytes.size())) == std::ssize(bytes);
+}
+
+std::optional<localTimeS> modificationTime(std::u16string_view path) {
+    struct stat status {};
+    std::tm local{};
+    if (stat(systemPath(path).c_str(), &status) != 0 || S_ISDIR(status.st_mode) ||
+        !localtime_r(&status.st_mtim.tv_sec, &local))
+        return std::nullopt;
+    const auto milliseconds = int32_t(status.st_mtim.tv_nsec / 1'000'000);
+    return localTimeS{local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour,
+                      local.tm_min,         local.tm_sec,     milliseconds};
 }
 
 // Text

@@ -199,6 +199,8 @@ void setEnvironmentVariable(std::u16string_view name, std::u16string_view value)
 
 void removeEnvironmentVariable(std::u16string_view name) { SetEnvironmentVariableW(wide(name).c_str(), nullptr); }
 
+char16_t pathListSeparator() { return u';'; }
+
 std::optional<std::u16string> readSystemSetting(settingRootE root, std::u16string_view key, std::u16string_view name) {
     HKEY opened = nullptr;
     const HKEY rootKey = root == settingRootE::user ? HKEY_CURRENT_USER : HKEY_LOCAL_MACHINE;
@@ -277,6 +279,17 @@ bool appendExclusively(std::u16string_view path, std::string_view bytes) {
     DWORD written = 0;
     return file && WriteFile(file.get(), bytes.data(), static_cast<DWORD>(bytes.size()), &written, nullptr) &&
            written == bytes.size();
+}
+
+std::optional<localTimeS> modificationTime(std::u16string_view path) {
+    const ownedHandle file = openFile(path, 0, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, OPEN_EXISTING);
+    FILETIME written{};
+    SYSTEMTIME utc{}, local{};
+    if (!file || !GetFileTime(file.get(), nullptr, nullptr, &written) || !FileTimeToSystemTime(&written, &utc) ||
+        !SystemTimeToTzSpecificLocalTime(nullptr, &utc, &local))
+        return std::nullopt;
+    return localTimeS{local.wYear,   local.wMonth,  local.wDay,         local.wHour,
+                      local.wMinute, local.wSecond, local.wMilliseconds};
 }
 
 // Text
