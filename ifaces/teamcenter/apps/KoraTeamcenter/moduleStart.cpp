@@ -1,19 +1,43 @@
 // The module exports nothing: being loaded is what starts it. Only this file attaches it to the engine, and no test
 // program links this file.
-#include "libs/KoraCadComm/lifeCycle.h"
+#include "ifaces/teamcenter/libs/api/startUp.h"
 #include "libs/KoraCore/loader/engine.h"
 #include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/serverState.h"
 
 namespace {
 
 constinit logChannelS moduleChannel{.name = "talvero.libs.KoraTeamcenter.KoraTeamcenter"};
 const logChannelOwnerS moduleChannelOwner{moduleChannel};
 
-void initCore() {
-    mzComPtrT<mzIComEngine> engine;
-    getEngine(engine);
-    KoraCadComm::KoraCadCommInit(1);
-}
+// The module has no resources, so its tree is an empty root folder: name, flags, number of children and first child.
+constexpr uint8_t moduleResourceTree[] = {0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 1};
+
+class mzComAutoResource final : mzComServerStateEventC {
+public:
+    mzComAutoResource() : mzComServerStateEventC(100) { notifyStartedIfRunning(); }
+
+private:
+    mzResult serverInit() override {
+        callEngine(&mzIResourceRegistry::registerResource, moduleResourceTree);
+        return mzOk;
+    }
+    mzResult serverDone() override {
+        callEngine(&mzIResourceRegistry::unregisterResource, moduleResourceTree);
+        return mzOk;
+    }
+};
+
+class mzComAutoTranslator final : mzComServerStateEventC {
+public:
+    mzComAutoTranslator() : mzComServerStateEventC(90) { notifyStartedIfRunning(); }
+
+private:
+    mzResult serverInit() override {
+        callEngine(&mzITranslationRegistry::registerDomain, "KoraTeamcenter112");
+        return mzOk;
+    }
+};
 
 const struct moduleStartS {
     moduleStartS() {
@@ -21,5 +45,7 @@ const struct moduleStartS {
         initCore();
     }
 } moduleStart;
+const mzComAutoResource resource;
+const mzComAutoTranslator translator;
 
 } // namespace
