@@ -5,7 +5,10 @@
 #include "ifaces/teamcenter/libs/api/client.h"
 #include "libs/KoraCore/loader/proxyObject.h"
 
+class HelperSession;
 class prx_ServiceStubProxyContainer;
+class prx_TcUser;
+class operationC;
 
 class prx_TcAPI : public proxyClassT<prx_TcAPI> {
 public:
@@ -18,15 +21,61 @@ public:
     // Fails the call when the instance is gone.
     static prx_TcAPI& getInstance(int32_t instanceId);
 
-    int32_t getInstanceId() const;
-    bool isConnected() const;
+    int32_t getInstanceId() const { return instanceId_; }
+    // Also during a login.
+    bool isConnected() const { return connected_; }
     // -1 before the first login, and one more after each.
-    int32_t getSessionNumber() const;
+    int32_t getSessionNumber() const { return sessionNumber_; }
     prx_ServiceStubProxyContainer* getStubContainer() const;
     // Null without a session.
     Connection* getConnection() const;
     AutoPtr<tcModel::User> getUser() const;
 
+    // The three answer 1 or fail. A failed login ends not connected; a failed logout changes nothing.
+    int32_t connect(const mzComStringC& user, const mzComStringC& secureToken, const mzComStringC& group,
+                    const mzComStringC& role, const mzComStringC& discriminatorPar, const mzComStringC& host);
+    int32_t connectSSO(const mzComStringC& ssoServerUrl, const mzComStringC& ssoAppId, const mzComStringC& group,
+                       const mzComStringC& role, const mzComStringC& discriminatorPar, const mzComStringC& host);
+    int32_t logout();
+
     // From a date object of the product's scripts.
     static Teamcenter::Soa::Common::DateTime tvxDateTimeToTcDateTime(const mzIDispatchC& date);
+
+private:
+    class ConnectHelper;
+
+    struct loginS {
+        bool sso = false;
+        mzComStringC user{}, password{}, ssoServerUrl{}, ssoAppId{}, group{}, role{}, discriminator{}, host{};
+
+        bool isSameAs(const loginS& other) const;
+    };
+
+    void logIn(const loginS& login, const operationC& operation);
+    void openSession(const loginS& login, const operationC& operation);
+    void verifyUser(const AutoPtr<tcModel::User>& user, const operationC& operation) const;
+    void refuseDuringRequest(const operationC& operation) const;
+    // For destructors: ends not connected, whatever the server does.
+    void logoutInAnyCase();
+    void dropSession();
+    void deleteUser();
+
+    mzComPtrT<prx_TcUser> getLoggedInUser() const;
+    mzComStringC getLastErrorText() const;
+    mzComStringC getAndClearLastErrorText() const;
+    mzComStringC escapeFolderName(const mzComStringC& name) const;
+    bool getFileModificationDate(const mzComStringC& fileName, int32_t& year, int32_t& month, int32_t& day,
+                                 int32_t& hour, int32_t& minute, int32_t& second, int32_t& milliseconds) const;
+    mzComStringC timeToEpochTime(int32_t year, int32_t month, int32_t day, int32_t hour, int32_t minute, int32_t second,
+                                 int32_t milliseconds) const;
+    mzComVariantArrayC testFunc(const mzComStringC&, const mzComVariantC&, const mzComVariantArrayC&) const;
+
+    const int32_t instanceId_;
+    const mzComPtrT<prx_ServiceStubProxyContainer> stubs_;
+    std::unique_ptr<HelperSession> session_;
+    AutoPtr<tcModel::User> user_;
+    loginS login_;
+    // The guards of the other proxies read these two before a call is marshalled.
+    std::atomic<bool> connected_ = false;
+    std::atomic<int32_t> sessionNumber_ = -1;
 };

@@ -4,6 +4,8 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
 
+#include <array>
+
 class prx_Teamcenter_Services_Core_SessionService;
 class prx_Teamcenter_Services_Core_DatamanagementService;
 class prx_Teamcenter_Services_Query_FinderService;
@@ -17,9 +19,19 @@ class prx_Teamcenter_Services_Core_LanguageInformationService;
 
 class prx_ServiceStubProxyContainer : public proxyClassT<prx_ServiceStubProxyContainer, prx_TcProxyBase> {
 public:
-    static constexpr namesS names{"prx_ServiceStubProxyContainer"};
+    static constexpr namesS names{"prx_ServiceStubProxyContainer", nullptr, classSecretArguments};
     static const proxyMethodEntry members[];
 
+    using proxyClassT::proxyClassT;
+
+    // Refuses every call while the prx_TcAPI is not connected.
+    mzResult invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                          mzComVariantC& result, mzComPtrT<mzIException>& error) override;
+    void setSessionValid(bool valid) override;
+    // Hands the stubs the connection that the prx_TcAPI has now.
+    void reload() override;
+
+    // Each fails when there is no connection.
     prx_Teamcenter_Services_Core_SessionService* getSessionService();
     prx_Teamcenter_Services_Core_DatamanagementService* getDatamanagementService();
     prx_Teamcenter_Services_Query_FinderService* getFinderService();
@@ -30,4 +42,11 @@ public:
     prx_Teamcenter_Services_Cad_StructuremanagementService* getCadStructuremanagementService();
     prx_Teamcenter_Services_Core_ProjectlevelsecurityService* getProjectlevelsecurityService();
     prx_Teamcenter_Services_Core_LanguageInformationService* getLanguageInformationService();
+
+private:
+    template<class Stub>
+    Stub* stubAt(size_t position);
+
+    // In the order of the members; empty until first used.
+    std::array<mzComPtrT<prx_TcStubProxyBase>, 10> stubs_;
 };
