@@ -4,25 +4,6 @@
 #include "libs/KoraCadSystem/modules.h"
 #include "tests/libs/KoraCore/framework/fixtures.h"
 
-namespace {
-
-// What a process prints to its standard output before it ends fatally with KORA_BUILD set.
-std::string lastWordsOf(void (*run)()) {
-    useFreshProcess();
-    // The new process comes through here as well, and finds the name that this one has chosen.
-    const auto fresh = std::filesystem::temp_directory_path() / ("kora-out-" + std::to_string(platform::processId()));
-    const std::filesystem::path file = platform::environmentVariable(u"TEST_STDOUT").value_or(fresh.u16string());
-    const scopedVariableC output(u"TEST_STDOUT", file.u16string()), build(u"KORA_BUILD", u"0");
-    EXPECT_EXIT(std::freopen(file.string().c_str(), "w", stdout) ? run() : void(), endedFatally, "");
-
-    std::string line;
-    std::getline(std::ifstream(file), line);
-    std::filesystem::remove(file);
-    return line;
-}
-
-} // namespace
-
 TEST(startupLoader, findsAnExportWithOrWithoutTheSuffixAndKeepsTheCurrentFolder) {
     const std::u16string folder = platform::currentFolder();
     void *plain = nullptr, *suffixed = nullptr, *missing = nullptr;

@@ -1,0 +1,1 @@
+// A module that has the name of the meta-tree service, but not its export.
