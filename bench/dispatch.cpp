@@ -1,6 +1,7 @@
 // The road of every script call: invokeByName beside the same call made the plain way and beside the direct call.
 // Each figure comes with the number of allocations that one call makes, those of the engine included.
 
+#include "bench/allocations.h"
 #include "libs/KoraCore/loader/proxyObject.h"
 
 #include <benchmark/benchmark.h>
@@ -11,28 +12,6 @@
 #include <mutex>
 
 namespace {
-
-thread_local int64_t allocations = 0;
-
-} // namespace
-
-// Not inlined, or the compiler would take malloc and free for a mismatch with new and delete.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    void* block = std::malloc(size);
-    return block ? block : throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* block) noexcept { std::free(block); }
-[[gnu::noinline]] void operator delete(void* block, size_t) noexcept { std::free(block); }
-
-namespace {
-
-void repeat(benchmark::State& state, auto work) {
-    work();
-    const int64_t before = allocations;
-    for (auto _ : state) benchmark::DoNotOptimize(work());
-    state.counters["allocations"] = {double(allocations - before), benchmark::Counter::kAvgIterations};
-}
 
 // Names like those of a service proxy, beside the two that are called.
 const std::vector<std::string>& otherNames() {

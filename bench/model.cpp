@@ -1,0 +1,169 @@
+// The roads of the document model, each beside the same work on the same data in pugixml, and dispatch by tag beside
+// a virtual call.
+
+#include "bench/allocations.h"
+#include "model/core/lists.h"
+#include "model/core/registry.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+constexpr double sample(int index) { return 12.7 + index / 3.0; }
+
+class shapeC : public metaObjectC {
+public:
+    using metaObjectC::metaObjectC;
+
+    virtual int32_t corners() {
+        if (metaObjectInterfaceBindingT<shapeC> shape{*this}) return shape->corners();
+        return 0;
+    }
+};
+
+template<keyS Key>
+class taggedT : public shapeC {
+public:
+    using shapeC::shapeC;
+    static constexpr const char* classKey = Key.text;
+
+    int32_t corners() override { return sizeof(Key); }
+};
+
+template<keyS... Keys>
+const bool registered = (registerClass<taggedT<Keys>, shapeC>() && ...);
+
+// One field of four, the third
+
+constexpr const char* fieldKeys[] = {"START", "END", "RAD", "ANGLE"};
+
+metaObjectC fourFields() {
+    metaObjectC arc = metaObjectC::createNew("ARC");
+    for (const char* key : fieldKeys) arc.setField<double>(key, sample(1));
+    return arc;
+}
+
+pugi::xml_node fourFields(pugi::xml_document& document) {
+    pugi::xml_node arc = document.append_child("ARC");
+    for (const char* key : fieldKeys) arc.append_child(key).text().set(sample(1));
+    return arc;
+}
+
+void readField(benchmark::State& state) {
+    const metaObjectC arc = fourFields();
+    repeat(state, [&] { return arc.getNumber<"RAD">(); });
+}
+BENCHMARK(readField);
+
+void readFieldPugixml(benchmark::State& state) {
+    pugi::xml_document document;
+    const pugi::xml_node arc = fourFields(document);
+    repeat(state, [&] { return arc.child("RAD").text().as_double(); });
+}
+BENCHMARK(readFieldPugixml);
+
+void writeField(benchmark::State& state) {
+    metaObjectC arc = fourFields();
+    int round = 0;
+    repeat(state, [&] { return arc.setNumber<"RAD">(sample(++round % 100)), round; });
+}
+BENCHMARK(writeField);
+
+void writeFieldPugixml(benchmark::State& state) {
+    pugi::xml_document document;
+    const pugi::xml_node arc = fourFields(document);
+    int round = 0;
+    repeat(state, [&] { return arc.child("RAD").text().set(sample(++round % 100)); });
+}
+BENCHMARK(writeFieldPugixml);
+
+// The sum of a list's numbers by index. Each round begins without an index, which pugixml's user has to make.
+
+void loopByIndex(benchmark::State& state) {
+    metaObjectC tree = metaObjectC::createNew("LIST");
+    for (int i = 0; i < state.range(); ++i) metaObjDoubleC(tree.createChild("ITEM")).setValue(sample(i));
+    repeat(state, [&] {
+        const auto list = viewAs<metaObjListObjectCommonBaseTemplateC<metaObjDoubleC>>(tree);
+        double sum = 0;
+        for (int32_t i = 0, count = list.count(); i < count; ++i) sum += list.getAt(i).getValue();
+        return sum;
+    });
+}
+BENCHMARK(loopByIndex)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
+
+void loopByIndexPugixml(benchmark::State& state) {
+    pugi::xml_document document;
+    pugi::xml_node tree = document.append_child("LIST");
+    for (int i = 0; i < state.range(); ++i) tree.append_child("ITEM").text().set(sample(i));
+    repeat(state, [&] {
+        const std::vector<pugi::xml_node> list(tree.begin(), tree.end());
+        double sum = 0;
+        for (std::size_t i = 0; i < list.size(); ++i) sum += list[i].text().as_double();
+        return sum;
+    });
+}
+BENCHMARK(loopByIndexPugixml)->Arg(100'000)->Unit(benchmark::kMillisecond);
+
+// A tree of that many nodes is written as text, read back and dropped. The model turns its numbers into text and back
+// on the way; pugixml keeps them as text all the time.
+
+constexpr int nodesPerItem = 5;
+
+std::string nameOf(int index) { return "item " + std::to_string(index); }
+
+void roundTrip(benchmark::State& state, const char* storage) {
+    metaObjectC tree = metaObjectC::createNew("LIST");
+    for (int i = 0; i < state.range() / nodesPerItem; ++i) {
+        metaObjectC item(tree.createChild("ITEM"));
+        item.setString<"NAME">(nameOf(i).c_str());
+        item.setNumber<"RAD">(sample(i));
+    }
+    if (storage) tree.createChild(storage);
+    repeat(state, [&] {
+        const mzComStringC text = tree.toString();
+        state.counters["characters"] = text.length();
+        return metaObjectC::readFromString(text).isValid();
+    });
+}
+BENCHMARK_CAPTURE(roundTrip, plain, nullptr)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(roundTrip, withChecksum, "MOCRC")->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+
+void roundTripPugixml(benchmark::State& state) {
+    struct writerS : pugi::xml_writer {
+        void write(const void* data, size_t size) override { text.append(static_cast<const char*>(data), size); }
+        std::string text;
+    };
+
+    pugi::xml_document document;
+    pugi::xml_node tree = document.append_child("LIST");
+    for (int i = 0; i < state.range() / nodesPerItem; ++i) {
+        pugi::xml_node item = tree.append_child("ITEM");
+        item.append_child("NAME").text().set(nameOf(i).c_str());
+        item.append_child("RAD").text().set(sample(i));
+    }
+    repeat(state, [&] {
+        writerS writer;
+        document.save(writer, "", pugi::format_raw);
+        state.counters["characters"] = double(writer.text.size());
+        return bool(pugi::xml_document().load_buffer(writer.text.data(), writer.text.size()));
+    });
+}
+BENCHMARK(roundTripPugixml)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+
+// An operation of an interface that has eight classes
+
+void dispatchByTag(benchmark::State& state) {
+    if (!registered<"ARC", "CIRCLE", "ELLIPSE", "ELLIPSEARC", "ICRV2D", "LINE", "SPOINT", "TEXT">) std::abort();
+    shapeC shape(createKeyedNode("LINE"), true);
+    repeat(state, [&] { return shape.corners(); });
+}
+BENCHMARK(dispatchByTag)->Threads(1)->Threads(4);
+
+void virtualCall(benchmark::State& state) {
+    taggedT<"LINE"> line;
+    shapeC* shape = &line;
+    repeat(state, [&] { return benchmark::DoNotOptimize(shape), shape->corners(); });
+}
+BENCHMARK(virtualCall);
+
+} // namespace
