@@ -1,6 +1,12 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
 #include "libs/KoraCore/loader/tearOff.h"
 
+mzComVariantArrayC makeFittingProxies(const modelObjectsC& objects, const prx_TcAPI& api) {
+    mzComVariantArrayC proxies;
+    for (const modelObjectC& object : objects) proxies << makeFittingProxy(object, api);
+    return proxies;
+}
+
 objectProxyC variantToProxyPtr(const mzComVariantC& value) {
     mzComPtrT<mzIUnknown> object;
     value.dereferencedFully().getObject(object);
@@ -41,5 +47,12 @@ modelObjectsC requireObjects(const scriptValuesC& values, const operationC& oper
     for (const mzComVariantC& value : values)
         if (!objects.emplace_back(objectOf(value)))
             refuse(operation, messageOf(parameter, "[", objects.size() - 1, "]"));
+    return objects;
+}
+
+std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list) {
+    modelObjectsC objects;
+    for (const mzComVariantC& value : elementsOf(list))
+        if (!objects.emplace_back(objectOf(value))) return std::nullopt;
     return objects;
 }

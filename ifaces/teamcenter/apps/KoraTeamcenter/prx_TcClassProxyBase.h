@@ -106,6 +106,7 @@ mzComPtrT<T> makeProxy(modelObjectC object, const prx_TcAPI& api) {
 
 // A new proxy of the class that fits the object's type; for no object, one that is not valid.
 mzComVariantC makeFittingProxy(const modelObjectC& object, const prx_TcAPI& api);
+mzComVariantArrayC makeFittingProxies(const modelObjectsC& objects, const prx_TcAPI& api);
 
 // As isOfType with the parent types, for the module's own names of types, which need no conversion.
 bool isKindOf(const ModelObject& object, std::string_view typeName);
@@ -132,6 +133,8 @@ mzComPtrT<T> variantToProxyPtr(const mzComVariantC& value) {
 
 // For a value that must be a proxy, but may be one without an object.
 objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const char* parameter);
+// For an operation that answers false instead: nothing unless every element is a valid proxy.
+std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list);
 // The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
 modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
 modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter);

@@ -45,6 +45,14 @@ scriptValuesC requireList(const mzComVariantC& value, const operationC& operatio
     return elements;
 }
 
+std::vector<std::string> requireTcTexts(const mzComVariantC& value, const operationC& operation,
+                                        const mzComStringC& parameter) {
+    std::vector<std::string> texts;
+    for (const mzComVariantC& element : requireList(value, operation, parameter))
+        texts.push_back(comToTcString(requireText(element, operation, messageOf(parameter, "[", texts.size(), "]"))));
+    return texts;
+}
+
 std::vector<scriptDictionaryC> requireDictionaries(const mzComVariantC& value, const operationC& operation,
                                                    const mzComStringC& parameter) {
     std::vector<scriptDictionaryC> dictionaries;

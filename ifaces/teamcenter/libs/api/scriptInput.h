@@ -16,6 +16,8 @@ scriptDictionaryC requireDictionary(const mzComVariantC& value, const operationC
 std::vector<dictionaryEntryS> requireEntries(const mzComVariantC& value, const operationC& operation,
                                              const mzComStringC& parameter);
 scriptValuesC requireList(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
+std::vector<std::string> requireTcTexts(const mzComVariantC& value, const operationC& operation,
+                                        const mzComStringC& parameter);
 std::vector<scriptDictionaryC> requireDictionaries(const mzComVariantC& value, const operationC& operation,
                                                    const mzComStringC& parameter);
 
