@@ -36,7 +36,9 @@ public:
     bool setProperties(const mzComVariantArrayC& objects, const scriptDictionaryC& properties);
     bool changeOwnership(const mzComPtrT<prx_TcUser>& user, const mzComPtrT<prx_TcGroup>& group,
                          const mzComVariantArrayC& objects);
-    int32_t setLocalizedProperties(const objectProxyC& object, const scriptDictionaryC& localizedPropsData);
+
+    // Translations
+    int32_t setLocalizedProperties(const objectProxyC& object, const scriptArrayC& localizedPropsData);
     scriptDictionaryC getLocalizedProperties(const objectProxyC& object, const scriptDictionaryC& localizedPropsData);
 
     // Folders
@@ -54,6 +56,8 @@ public:
                         const mzComStringC& relationType);
     mzComVariantArrayC getAllDirectSubObjects(const objectProxyC& object, const mzComStringC& type);
     modelObjectsC getAllDirectSubObjectsInternal(const modelObjectC& object, const mzComStringC& type);
+
+    // Views
     mzComVariantArrayC getRelatedItemRevisionsFromView(const mzComPtrT<prx_TcItemRevision>& rootItemRev,
                                                        int32_t recursive, const mzComStringC& subPartRevisonRule);
 
@@ -73,6 +77,16 @@ public:
     // Revising
     mzComVariantArrayC getItemAndRelatedObjects(const scriptArrayC& data);
     scriptDictionaryC revise(const scriptDictionaryC& reviseData);
+
+private:
+    using relationRecordsC = std::vector<Teamcenter::Services::Core::RelationInput>;
+
+    modelObjectsC loadObjects(const operationC& operation, const std::vector<std::string>& uids);
+    void writeProperties(const modelObjectsC& objects, const scriptDictionaryC& properties);
+    // Nothing unless all the objects are valid proxies.
+    std::optional<relationRecordsC> relationRecords(const operationC& operation, const objectProxyC& primary,
+                                                    const mzComStringC& relationType,
+                                                    const mzComVariantArrayC& objects);
 };
 
 using datamanagementProxyC = prx_Teamcenter_Services_Core_DatamanagementService;

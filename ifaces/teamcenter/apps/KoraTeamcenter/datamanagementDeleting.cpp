@@ -1,0 +1,87 @@
+// Deleting objects. What is about to go and what went is logged at the level of errors, so that it can always be
+// traced.
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isRelation(const modelObjectC& object) {
+    const auto& classes = object->getType()->getClassNameHierarchy();
+    return object->getType()->getName() == "ImanRelation" ||
+           std::find(classes.begin(), classes.end(), "ImanRelation") != classes.end();
+}
+
+// What cannot be read is missing from a description, and never keeps an object from being deleted.
+void ifReadable(auto&& describe) {
+    try {
+        describe();
+    } catch (...) {
+    }
+}
+
+std::string describeRelation(datamanagementProxyC& datamanagement, const modelObjectC& relation) {
+    std::string text = "<" + relation->getUid() + " - " + relation->getType()->getName();
+    const auto addEnd = [&](const char* property, const char* opening) {
+        const modelObjectC end = datamanagement.getPropertyByObj(relation, property)->getModelObjectValue();
+        if (!end) return;
+        text += opening + end->getUid() + ", " + end->getType()->getName() + ", ";
+        text += datamanagement.getPropertyByObj(end, "object_name")->getStringValue() + "}";
+    };
+    ifReadable([&] { addEnd("primary_object", " - primary_object{"); });
+    ifReadable([&] { addEnd("secondary_object", " - secondary_object{ "); });
+    return text + ">";
+}
+
+std::string describeObject(datamanagementProxyC& datamanagement, const modelObjectC& object) {
+    std::string name;
+    ifReadable([&] { name = datamanagement.getPropertyByObj(object, "object_name")->getStringValue(); });
+    return "<" + object->getUid() + " - " + name + " - " + object->getType()->getName() + ">";
+}
+
+void logList(const char* action, const char* kind, const std::vector<std::string>& entries) {
+    std::string list;
+    const char* separator = "";
+    for (const std::string& entry : entries) list += std::exchange(separator, ";") + entry;
+    KORA_LOG(logError, messageOf(action, " the following ", entries.size(), " Teamcenter ", kind, ": {", list, "}."));
+}
+
+} // namespace
+
+std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const modelObjectsC& objects) {
+    const auto operation = enter("deleteObjectsInternal(objects)");
+    const auto deleteAll = [&](const modelObjectsC& doomed, const char* kind, auto describe) {
+        std::vector<std::string> descriptions;
+        for (const modelObjectC& object : doomed) descriptions.push_back(describe(*this, object));
+        logList("Try to delete", kind, descriptions);
+        const ServiceData data = service().deleteObjects(doomed);
+        logList("Successfully deleted", kind, data.getDeletedUids());
+        checkPartialErrors(operation, data, logMode);
+        return data.getDeletedUids();
+    };
+
+    modelObjectsC relations, others;
+    for (const modelObjectC& object : objects)
+        if (object) (isRelation(object) ? relations : others).push_back(object);
+    deleteAll(relations, "relations", describeRelation);
+    return deleteAll(others, "objects", describeObject);
+}
+
+mzComVariantArrayC datamanagementProxyC::deleteObjects(const mzComVariantArrayC& objects) {
+    const auto operation = enter("deleteObjects(objects)");
+    modelObjectsC left;
+    for (const mzComVariantC& element : elementsOf(objects))
+        if (modelObjectC object = requireProxy(element, operation, "objects")->getModelObjectAutoPtr())
+            left.push_back(std::move(object));
+
+    // An object that is refused while another refers to it may go in a later pass.
+    mzComVariantArrayC deletedUids;
+    while (!left.empty()) {
+        const std::vector<std::string> uids = deleteObjectsInternal(left);
+        appendVariantArray(deletedUids, scriptTextsOf(uids));
+        const std::set<std::string_view> gone(uids.begin(), uids.end());
+        if (std::erase_if(left, [&](const modelObjectC& object) { return gone.contains(object->getUid()); }) == 0)
+            break;
+    }
+    return deletedUids;
+}

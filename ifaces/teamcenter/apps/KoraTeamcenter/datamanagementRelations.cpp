@@ -1,0 +1,76 @@
+// Relating objects, and finding those on the other side of an object's relations.
+#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+
+auto datamanagementProxyC::relationRecords(const operationC& operation, const objectProxyC& primary,
+                                           const mzComStringC& relationType, const mzComVariantArrayC& objects)
+    -> std::optional<relationRecordsC> {
+    const std::optional<modelObjectsC> secondaries = objectsOf(objects);
+    if (!secondaries) return std::nullopt;
+
+    const std::string idStart = comToTcString(operation.name()) + "(obj#: ";
+    const std::string idEnd = ", user=" + api().getUser()->get_user_id() + ")";
+    const std::string type = comToTcString(relationType);
+    relationRecordsC records;
+    for (const modelObjectC& secondary : *secondaries)
+        records.push_back({.clientId = idStart + std::to_string(records.size()) + idEnd,
+                           .relationType = type,
+                           .primaryObject = primary->getWorkspaceObjectAutoPtr(),
+                           .secondaryObject = secondary});
+    return records;
+}
+
+bool datamanagementProxyC::createRelation(const mzComVariantArrayC& objects, const objectProxyC& relateTo,
+                                          const mzComStringC& relationType) {
+    const auto operation = enter("createRelation(objects, relateTo, relationType)");
+    const modelObjectC primary = requireObject(relateTo, operation, "relateTo");
+    operation.trace("relateTo=", primary->getUid(), ".");
+    const auto records = relationRecords(operation, relateTo, relationType, objects);
+    if (!records) return false;
+    for (const auto& record : *records)
+        operation.trace("adding ", record.secondaryObject->getUid(), "-relation to relVec.");
+
+    operation.trace("calling createRelations on the stub.");
+    const auto response = service().createRelations(*records);
+    if (!checkPartialErrors(operation, response.serviceData, logMode)) return false;
+    if (response.output.size() != records->size()) {
+        operation.error("less or more relations than input objects were created.");
+        return false;
+    }
+    operation.trace(records->size(), " relations successfully created.");
+    return true;
+}
+
+mzComVariantArrayC datamanagementProxyC::getAllDirectSubObjects(const objectProxyC& object, const mzComStringC& type) {
+    const auto operation = enter("getAllDirectSubObjects(object, type)");
+    mzComVariantArrayC proxies;
+    for (const modelObjectC& related : getAllDirectSubObjectsInternal(requireObject(object, operation, "object"), type))
+        proxies << makeProxy<prx_TcModelObject>(related, api());
+    return proxies;
+}
+
+modelObjectsC datamanagementProxyC::getAllDirectSubObjectsInternal(const modelObjectC& object,
+                                                                   const mzComStringC& type) {
+    const auto frame = enter("getAllDirectSubObjectsInternal(object, type)");
+    const auto operation = named("getAllDirectSubObjects");
+    const bool primary = type.compare("primary", ignoreCase) == 0;
+    if (!primary && type.compare("secondary", ignoreCase) != 0) return {};
+
+    const Teamcenter::Services::Core::ExpandPreferences anyRelation{.expandRevisions = true, .filters = {{}}};
+    operation.trace("call expandGRMRelationsFor", primary ? "Primary" : "Secondary", "...");
+    const auto response = primary ? service().expandGRMRelationsForPrimary({object}, anyRelation)
+                                  : service().expandGRMRelationsForSecondary({object}, anyRelation);
+    checkPartialErrors(operation, response.serviceData);
+
+    modelObjectsC found;
+    for (const auto& output : response.output) {
+        for (const auto& relation : output.relations) {
+            for (const modelObjectC& related : relation.objects) {
+                found.push_back(related);
+                if (related)
+                    operation.trace("adding: type=", related->getType()->getName(), " relation=", relation.relationName,
+                                    ".");
+            }
+        }
+    }
+    return found;
+}
