@@ -47,6 +47,21 @@ function site.logOf(level, call, ...)
     return table.concat(engine.journal(), "\n")
 end
 
+-- Gives the error of a call that must fail and leave the server as it was.
+function site.failsWithoutChange(call, ...)
+    local before = teamcenter.snapshot()
+    local raised = check.fails(call, ...)
+    check.equal(teamcenter.snapshot(), before)
+    return raised
+end
+
+-- Every case is { argument, text }: the call fails with that text and sends no such request.
+function site.refuses(operation, call, cases)
+    local before = teamcenter.count(operation)
+    for _, case in ipairs(cases) do check.equal(check.fails(call, case[1]).description, case[2]) end
+    check.equal(teamcenter.count(operation), before)
+end
+
 -- As check.run, with the server and the settings reset before every case.
 function site.run(cases)
     local fresh = {}
