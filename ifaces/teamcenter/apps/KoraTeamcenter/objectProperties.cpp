@@ -206,8 +206,7 @@ bool prx_TcClassProxyBase::setProperty(const mzComStringC& propertyName, const m
 
 bool prx_TcClassProxyBase::setMultiValuedProperty(const mzComStringC& propertyName,
                                                   const mzComVariantArrayC& propertyValues) {
-    const scriptDictionaryC properties = createScriptingDictionary();
-    dictionaryAdd(properties, propertyName, propertyValues);
+    const scriptDictionaryC properties = dictionaryWith({{propertyName, propertyValues}});
     return api().getStubContainer()->getDatamanagementService()->setProperties(mzComVariantArrayC::of(this),
                                                                                properties);
 }

@@ -171,7 +171,5 @@ mzComStringC finderProxyC::nameOf(const modelObjectC& object) {
 }
 
 mzComVariantArrayC finderProxyC::uidsFound(const char* queryName, const char* entry, const mzComStringC& value) {
-    const scriptDictionaryC criteria = createScriptingDictionary();
-    dictionaryAdd(criteria, entry, value);
-    return stubs().getSavedqueryService()->executeSavedQuery(queryName, criteria);
+    return stubs().getSavedqueryService()->executeSavedQuery(queryName, dictionaryWith({{entry, value}}));
 }

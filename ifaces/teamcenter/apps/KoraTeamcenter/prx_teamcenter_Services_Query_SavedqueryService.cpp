@@ -2,6 +2,7 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
@@ -20,16 +21,15 @@ const proxyAutoRegisterT<savedqueryProxyC> registration;
 constexpr const char* executeCallText = "executeSavedQueries(queryParameters)";
 
 // A criterion that got lost would widen the search without a word, so whatever would lose one is refused.
-savedSearchS searchOf(const mzComStringC& key, const mzComStringC& queryName, const scriptDictionaryC& criteria,
+savedSearchS searchOf(const mzComStringC& key, const mzComStringC& queryName, const mzComVariantC& criteria,
                       const operationC& operation) {
-    if (!dictionaryKeys(criteria)) operation.fail("The criteria of the search <", key, "> are not a dictionary !");
     savedSearchS search{readTcCoreIfaceSetting(queryName, "SearchName", queryName), {}};
     std::set<mzComStringC> entries;
-    for (const dictionaryEntryS& criterion : dictionaryEntries(criteria)) {
+    for (const dictionaryEntryS& criterion : requireEntries(criteria, operation, key + "[1]")) {
         const mzComStringC given = textOf(criterion.key);
         const mzComStringC entry = readTcCoreIfaceSetting(queryName, "Entry__" + given, given);
         if (!entries.insert(entry).second) operation.fail("The search <", key, "> has the entry <", entry, "> twice !");
-        const mzComStringC value = textOf(criterion.value);
+        const mzComStringC value = requireText(criterion.value, operation, given);
         KORA_LOG(logTrace, messageOf(key, " :: ", entry, " :: ", value));
         search.criteria.emplace_back(entry, value);
     }
@@ -71,23 +71,19 @@ mzComVariantArrayC savedqueryProxyC::executeSavedQuery(const mzComStringC& query
 
 scriptDictionaryC savedqueryProxyC::executeSavedQueries(const scriptDictionaryC& queryParameters) {
     const auto operation = enter(executeCallText);
-    if (!dictionaryKeys(queryParameters)) operation.fail("The parameter <queryParameters> is not a dictionary !");
-    const std::vector<dictionaryEntryS> requested = dictionaryEntries(queryParameters);
+    const std::vector<dictionaryEntryS> requested = requireEntries(queryParameters, operation, "queryParameters");
     std::vector<savedSearchS> searches;
-    for (const auto& [key, value] : requested) {
-        const std::optional<scriptValuesC> pair = listOf(value);
-        if (!pair || pair->size() < 2)
-            operation.fail("The search <", textOf(key), "> is not a list of a query name and its criteria !");
-        searches.push_back(searchOf(textOf(key), textOf((*pair)[0]), dictionaryOf((*pair)[1]), operation));
+    for (const dictionaryEntryS& search : requested) {
+        const mzComStringC key = textOf(search.key);
+        const scriptValuesC pair = requireList(search.value, operation, key);
+        if (pair.size() < 2) refuseParameter(operation, key, "a list of a query name and its criteria");
+        searches.push_back(searchOf(key, textOf(pair[0]), pair[1], operation));
     }
 
     const resultsC results = execute(searches, operation);
     const scriptDictionaryC found = createScriptingDictionary();
-    for (size_t i = 0; i < results.size(); ++i) {
-        const scriptArrayC uids = createScriptArray();
-        for (const std::string& uid : results[i].uids) arrayAdd(uids, tcToComString(uid));
-        dictionaryAdd(found, requested[i].key, uids);
-    }
+    for (size_t i = 0; i < results.size(); ++i)
+        dictionaryAdd(found, requested[i].key, arrayWith(results[i].uids, tcToComString));
     return found;
 }
 
