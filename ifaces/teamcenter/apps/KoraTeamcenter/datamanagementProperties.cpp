@@ -1,5 +1,6 @@
 // Reading and writing the properties of objects, and handing objects to another owner.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 namespace {
@@ -8,9 +9,12 @@ using Teamcenter::Soa::Client::PropertyDescription;
 
 // What the two readers of properties say when they fail.
 struct readFailureS {
-    [[noreturn]] void raise(const auto&... reason) const {
-        operation.raise(shownName, " on ", datamanagementProxyC::names.name, " failed (", reason...);
+    proxyExecuteExceptionC error(const auto&... reason) const {
+        return {{},
+                operation.source(),
+                messageOf(shownName, " on ", datamanagementProxyC::names.name, " failed (", reason...)};
     }
+    [[noreturn]] void raise(const auto&... reason) const { throw error(reason...); }
     [[noreturn]] void invalidObject() const {
         operation.error("the passed object is not valid !");
         raise("the passed object is not valid !)");
@@ -19,10 +23,9 @@ struct readFailureS {
         operation.error("no property obj returned !");
         raise(reason, ")");
     }
-    [[noreturn]] void clientThrew(const char* kind, const std::string& message) const {
+    proxyExecuteExceptionC clientThrew(const char* kind, const std::string& message) const {
         operation.error("catched ", kind, " throwing ExecuteException ! ", kind, ": ", message);
-        if (showsKind) raise(kind, " : ", message, ") !");
-        raise(message, ") !");
+        return showsKind ? error(kind, " : ", message, ") !") : error(message, ") !");
     }
 
     const operationC& operation;
@@ -34,9 +37,10 @@ auto readingProperties(const readFailureS& failure, auto&& read) {
     try {
         return read();
     } catch (const tcExceptions::NotLoadedException& thrown) {
-        failure.clientThrew("NotLoadedException", thrown.getMessage());
+        throw notLoadedExecuteExceptionC{failure.clientThrew("NotLoadedException", thrown.getMessage()),
+                                         thrown.getMessage()};
     } catch (const tcExceptions::RuntimeException& thrown) {
-        failure.clientThrew("RuntimeException", thrown.getMessage());
+        throw failure.clientThrew("RuntimeException", thrown.getMessage());
     }
 }
 

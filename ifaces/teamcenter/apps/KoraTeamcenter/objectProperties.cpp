@@ -112,14 +112,14 @@ mzComVariantC prx_TcClassProxyBase::getPropertyByTypeInternal(const mzComStringC
         const Property& property = fetch(getModelObjectAutoPtr(), comToTcString(propertyName));
         if (readingC value = readAs(propertyTypeNamed(propertyType, operation), property, api()))
             return std::move(*value);
-    } catch (const tcExceptions::NotLoadedException& thrown) {
+    } catch (const notLoadedExecuteExceptionC& thrown) {
         operation.error("catched NotLoadedException throwing KoraTeamcenterNotLoadedException ! NotLoadedException: ",
-                        thrown.getMessage());
+                        thrown.clientMessage);
         throw KoraTeamcenterNotLoadedException(
             operation.source(),
             messageOf("GetPropertyByObject on prx_teamcenter_Services_Core_DatamanagementService failed "
                       "(NotLoadedException : ",
-                      thrown.getMessage(), ") !"),
+                      thrown.clientMessage, ") !"),
             notLoadedCode);
     }
 

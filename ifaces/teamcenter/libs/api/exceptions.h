@@ -2,7 +2,7 @@
 // notes that reach the error log only when their operation fails.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/proxyArguments.h"
 
 #include <vector>
 
@@ -30,6 +30,12 @@ public:
 class KoraTeamcenterPropertyNotSetException : public KoraTeamcenterException {
 public:
     using KoraTeamcenterException::KoraTeamcenterException;
+};
+
+// The error for the script when the client has not loaded a property. The object proxies have words of their own for
+// it.
+struct notLoadedExecuteExceptionC : proxyExecuteExceptionC {
+    std::string clientMessage;
 };
 
 // An operation notes its steps and clears them when it has succeeded; what is left at the end is logged as errors.
