@@ -151,4 +151,17 @@ TEST_F(components, aConverterCarriesBytesFromOneCharacterSetToAnother) {
     }
 }
 
+TEST_F(components, theHelperWritesAnMd5DigestInTheGivenAlphabet) {
+    const mzIDispatchC helper("tvxtools.helpfu");
+    const std::pair<std::string, const char*> digests[] = {
+        {"", "d41d8cd98f00b204e9800998ecf8427e"},
+        {"abc", "900150983cd24fb0d6963f7d28e17f72"},
+        {std::string(56, 'a'), "3b0c8ac703f828b04c6c197006d17218"},
+    };
+    for (const auto& [text, digest] : digests)
+        EXPECT_EQ(call(helper, "MD5Calculate", text.c_str(), "0123456789abcdef", 32), digest);
+    EXPECT_EQ(call(helper, "MD5Calculate", "abc", "-+", 8), "-+++--+-");
+    EXPECT_EQ(call(helper, "MD5Calculate", "abc", "", 8), "");
+}
+
 } // namespace
