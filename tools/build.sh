@@ -8,9 +8,9 @@ configure() {
     local packages=(cmake ninja-build)
     case $1 in
     release) packages+=(g++ liblua5.4-dev) ;;
-    bench) packages+=(g++ liblua5.4-dev libbenchmark-dev libpugixml-dev) ;;
+    bench) packages+=(g++ liblua5.4-dev libbenchmark-dev libpugixml-dev zlib1g-dev) ;;
     check | threads) packages+=(g++ liblua5.4-dev libgmock-dev) ;;
-    clang) packages+=(clang liblua5.4-dev libgmock-dev libbenchmark-dev libpugixml-dev) ;;
+    clang) packages+=(clang liblua5.4-dev libgmock-dev libbenchmark-dev libpugixml-dev zlib1g-dev) ;;
     windows) packages+=(g++-mingw-w64-x86-64-posix googletest) ;;
     esac
     needPackages "${packages[@]}"
