@@ -38,6 +38,15 @@ function site.login(user, password)
     return tc, tc.Stubs
 end
 
+function site.proxy(stubs, uid) return stubs.DatamanagementService:getObjectsByUID({ uid })[1] end
+
+-- What that member answers for each of the proxies.
+function site.each(proxies, member, ...)
+    local answers = {}
+    for i, proxy in ipairs(proxies) do answers[i] = proxy[member](proxy, ...) end
+    return answers
+end
+
 -- The entries that the call logs from that level on, as one text.
 function site.logOf(level, call, ...)
     engine.journal()
