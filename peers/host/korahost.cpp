@@ -6,6 +6,7 @@
 #include "peers/host/application.h"
 #include "peers/host/engineLibrary.h"
 #include "peers/host/scriptSearch.h"
+#include "peers/host/teamcenterLibrary.h"
 #include "peers/script/luaErrors.h"
 #include "peers/script/luaState.h"
 #include "peers/script/luaValues.h"
@@ -30,6 +31,7 @@ mzResult runScript(const mzComVariantArrayC& commandLine, mzComPtrT<mzIException
     const auto prepare = [&](lua_State* lua) {
         setArgTable(lua, commandLine);
         openEngineLibrary(lua);
+        openTeamcenterLibrary(lua);
         searchScriptsBeside(lua, script);
     };
     luaStateC state;

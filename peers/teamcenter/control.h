@@ -23,6 +23,7 @@
 // LOOKING
 //   object(uid)                -> {uid, type, content, PROPERTY = value, ...} without the unset ones, or nil
 //   find{type, properties}     -> the UIDs of that type and its subtypes, oldest first; '*' and ';' as in a query
+//   describeType(name)         -> {name, hierarchy, properties}, as the client's Type
 //   snapshot()                 -> a text of all stored objects, to compare with an earlier one
 //   sessions()                 -> the open ones: {user, group, role, discriminator, host, protocol, binding,
 //                                 compression, options = {["24"] = ...}, state = {NAME = value}}
@@ -44,9 +45,8 @@
 //   credentials, service, notLoaded, runtime, fcc    throws that exception
 //   foreign                                   throws something that is no std::exception
 //   partial                                   answers a partial error with `code` (1), `level` (3) and the object
-//   `uid`,
-//                                             if any; those of one object share a stack. With `carriedOut = true` the
-//                                             request is carried out all the same.
+//                                             `uid`, if any; several of one object share a stack. With
+//                                             `carriedOut = true` the request is carried out all the same.
 //   file                                      reports `code` for every file of the transfer
 // The request is carried out and every member named `field` of the answer is altered. The field is "output" unless
 // given, and "plain" for load and getProperties; others are "created", "updated", "tickets", "commits", "uids", ...

@@ -14,14 +14,14 @@ public:
     std::string msg() const { return what(); }
 };
 
-// `failures` gets an error code under the ticket of each file that was not moved.
+// `files` holds a local path, or a name, under each ticket; `failures` gets a code for each file that was not moved.
 class FccProxy {
 public:
     enum ErrorCode { UnknownTicket = 1, CannotRead, CannotWrite };
 
-    void uploadFiles(const std::map<std::string, std::string>& pathsByTicket, std::map<std::string, int>& failures);
+    void uploadFiles(const std::map<std::string, std::string>& files, std::map<std::string, int>& failures);
     // The folder must exist. The names are joined to it as they are.
-    void downloadFilesToLocation(const std::map<std::string, std::string>& namesByTicket, const std::string& folder,
+    void downloadFilesToLocation(const std::map<std::string, std::string>& files, const std::string& folder,
                                  std::map<std::string, int>& failures);
 };
 
