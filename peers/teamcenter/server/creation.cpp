@@ -133,9 +133,11 @@ objectS& copyOf(callC& call, const objectS& original) {
     return copy;
 }
 
-messageC deepCopy(callC& call, objectS& revision, const messageC& input) {
+// The new revision stands on the same side of the relation as its base.
+messageC deepCopy(callC& call, const objectS& base, objectS& revision, const messageC& input) {
     enum { copy, reference, nothing };
     objectS* object = &call.database.get(input["otherSideObject"]);
+    const bool isSecondary = !call.database.relation(*object, input["relationTypeName"].text(), base);
     const int64_t action = input["action"].integer();
     if (action == nothing) return {};
     if (action != copy && action != reference)
@@ -146,7 +148,6 @@ messageC deepCopy(callC& call, objectS& revision, const messageC& input) {
         object = &copyOf(call, *object);
         if (!input["newName"].text().empty()) call.write(*object, "object_name", input["newName"]);
     }
-    const bool isSecondary = input["isTargetPrimary"].flag();
     call.relate(isSecondary ? revision : *object, input["relationTypeName"].text(), isSecondary ? *object : revision);
     return {{"object", object->uid}, {"action", action}, {"isSecondary", isSecondary}};
 }
@@ -170,7 +171,7 @@ messageC revise(callC& call) {
 
         messageC output{{"newRevision", revision.uid}};
         for (const messageC& copy : input["deepCopies"].list()) {
-            if (messageC related = deepCopy(call, revision, copy); !related.isNothing())
+            if (messageC related = deepCopy(call, base, revision, copy); !related.isNothing())
                 output.field("relatedObjects").append(std::move(related));
         }
         outputs.push_back({input["clientId"].text(), std::move(output)});
