@@ -43,7 +43,8 @@ mzComVariantArrayC prx_TcDataset::getNamedReferencesByType(const mzComStringC& r
     for (size_t i = 0; i < references.size(); ++i) {
         if (!references[i]) {
             if (skipsReference(i)) continue;
-            operation.raise("Cought (...). Element #", i, " of the ref_list is inaccessible!");
+            operationC(prx_TcClassProxyBase::names.name, "getNamedReferencesByType")
+                .raise("Cought (...). Element #", i, " of the ref_list is inaccessible!");
         }
         if (isOfTypeInternal(references[i], referencesObjectType, true))
             found << makeFittingProxy(references[i], api());
