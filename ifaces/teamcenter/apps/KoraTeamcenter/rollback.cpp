@@ -2,28 +2,31 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 
-#include <algorithm>
-
 KoraTeamcenterRollback::~KoraTeamcenterRollback() {
     if (objects_.empty()) return;
     KORA_LOG(logError,
              messageOf("~KoraTeamcenterRollback: ", objects_.size(), " Teamcenter objects have to be deleted..."));
     const mzComStringC cause = getTcLastErrorText();
 
-    // Objects that refer to each other go only together, so that is tried twice: a connection may have come back.
-    if (!tryToDelete(objects_) && !tryToDelete(objects_)) {
-        std::stable_partition(objects_.begin(), objects_.end(), [](const modelObjectC& object) {
-            return prx_TcClassProxyBase::isOfTypeInternal(object, "ImanRelation", true);
-        });
-        for (const modelObjectC& object : objects_) tryToDelete({object});
+    // An object that is refused while another refers to it may go in a later pass.
+    std::set<std::string> gone;
+    const auto isGone = [&](const modelObjectC& object) { return gone.contains(object->getUid()); };
+    while (!objects_.empty()) {
+        if (!tryToDelete(objects_, gone))
+            for (const modelObjectC& object : objects_) tryToDelete({object}, gone);
+        if (std::erase_if(objects_, isGone) == 0) break;
     }
     setTcLastErrorText(cause);
 }
 
-bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects) const {
+bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects, std::set<std::string>& gone) const {
     try {
         const prx_TcAPI& api = prx_TcAPI::getInstance(apiInstanceId_);
-        api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects);
+        const auto deleted = api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects);
+        gone.insert(deleted.begin(), deleted.end());
+        // The answer never names relations.
+        for (const modelObjectC& object : objects)
+            if (prx_TcClassProxyBase::isOfTypeInternal(object, "ImanRelation", true)) gone.insert(object->getUid());
         return true;
     } catch (...) {
         mzComStringC uids;

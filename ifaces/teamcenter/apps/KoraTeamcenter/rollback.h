@@ -4,6 +4,8 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
 
+#include <set>
+
 class KoraTeamcenterRollback {
 public:
     // Relations are objects too.
@@ -18,7 +20,8 @@ public:
     void commit() { objects_.clear(); }
 
 private:
-    bool tryToDelete(const modelObjectsC& objects) const;
+    // False when a request failed as a whole. Adds to `gone` the UIDs that need no further attempt.
+    bool tryToDelete(const modelObjectsC& objects, std::set<std::string>& gone) const;
 
     const int32_t apiInstanceId_;
     modelObjectsC objects_;
