@@ -61,9 +61,9 @@
 //   sign-on       url "https://sso.example/login", appId "Teamcenter": alice, token "alice-token"
 //   preferences   "site": "SiteName" = {"Example"}, "ExportFormats" = {"STEP", "JT", "PDF"}; "user": "Units" = {"mm"}
 //   languages     "localizationLanguages": en_US, de_DE, fr_FR
-//   queries       ImanQuery objects "__TVX_GET_ITEM" (ItemId_EQUAL), "__TVX_GET_USER" (UserId_EQUAL) and
-//                 "__TVX_GET_GROUP" (GroupName_EQUAL). Another is an addObject with query_name, query_class,
-//                 query_entries and, in the same order, the properties that these compare as query_attributes.
+//   queries       ImanQuery objects "__TVX_GET_ITEM" (ItemId_EQUAL), "__TVX_GET_USER" (UserId_EQUAL),
+//                 "__TVX_GET_GROUP" (GroupName_EQUAL) and "Projects" (Name). Another is an addObject with query_name,
+//                 query_class, query_entries and, in that order, the properties they compare as query_attributes.
 //   items         alice's Home holds the folder "Parts", which holds
 //                 "000100" Bolt, revisions A and B; B has the Text dataset "Bolt notes" (IMAN_specification) with the
 //                          file "notes.txt" (reference "Text", content "M8 x 40\n")

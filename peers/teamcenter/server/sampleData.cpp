@@ -29,6 +29,7 @@ void addSettings(serverS& server) {
     addQuery("__TVX_GET_ITEM", "Item", "ItemId_EQUAL", "item_id");
     addQuery("__TVX_GET_USER", "User", "UserId_EQUAL", "user_id");
     addQuery("__TVX_GET_GROUP", "Group", "GroupName_EQUAL", "name");
+    addQuery("Projects", "TC_Project", "Name", "project_name");
     addObject(server, "POM_imc", {{"name", "Example"}});
     addObject(server, "ImanVolume", {{"volume_name", "volume"}});
     addObject(server, "TC_Project", {{"project_id", "Apollo"}, {"project_name", "Apollo"}});
