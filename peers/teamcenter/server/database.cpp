@@ -212,7 +212,9 @@ void databaseC::set(objectS& object, const std::string& name, const messageC& va
     if (!isRelation(name)) return store(object, name, texts.empty() && !isDerived(object, name) ? nullptr : &texts);
 
     for (objectS* relation : objectSetS(object.referrersBy("primary_object"))) {
-        if (relation->type->name == name) remove(*relation);
+        if (relation->type->name != name) continue;
+        for (const char* side : {"primary_object", "secondary_object"}) store(*relation, side, nullptr);
+        untied_.push_back(relation->uid);
     }
     for (const std::string& uid : texts) relate(object, name, *find(uid));
 }
@@ -282,7 +284,13 @@ void databaseC::attempt(const std::function<void()>& change) {
         throw;
     }
     undo_ = outer;
-    if (outer) std::move(steps.begin(), steps.end(), std::back_inserter(*outer));
+    if (outer) {
+        std::move(steps.begin(), steps.end(), std::back_inserter(*outer));
+        return;
+    }
+    for (const std::string& uid : std::exchange(untied_, {})) {
+        if (objectS* relation = find(uid); relation && !relation->values.contains("primary_object")) remove(*relation);
+    }
 }
 
 textsS uidsOf(const objectsS& objects) {

@@ -82,6 +82,8 @@ private:
     std::map<const typeS*, objectSetS> byType_;
     std::multimap<std::string, objectS*> byItemId_;
     std::vector<std::function<void()>>* undo_ = nullptr;
+    // Relations that `set` has replaced. They are removed when no refusal can tie them again.
+    textsS untied_;
     uint64_t created_ = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "peers/teamcenter/client/fccProxy.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Teamcenter {
 namespace {
@@ -64,9 +65,8 @@ messageC commitDatasetFiles(callC& call) {
             filesByTicket[ticket->first] = &file;
             if (objectS* old = attachFile(call, dataset, given, file)) replaced.insert(old);
         }
-        if (input["createNewVersion"].flag())
-            database.set(dataset, "revision_number",
-                         int64_t(std::stoll("0" + database.text(dataset, "revision_number")) + 1));
+        const int64_t version = std::strtoll(database.text(dataset, "revision_number").c_str(), nullptr, 10);
+        if (input["createNewVersion"].flag()) database.set(dataset, "revision_number", version + 1);
         call.touch(dataset);
 
         for (const auto& [ticket, file] : filesByTicket) {

@@ -53,6 +53,8 @@ TEST_F(server, leavesNothingOfARefusedInput) {
     EXPECT_THAT(errorsOf(created.serviceData), ElementsAre(HasSubstr("in use"), HasSubstr("weight")));
     EXPECT_THAT(created.serviceData.created, IsEmpty());
     EXPECT_THAT(errorsOf(data.setProperties({bolt}, {{"item_id", {"new"}}, {"pid", {"x"}}})), SizeIs(1));
+    EXPECT_THAT(errorsOf(data.setProperties({load(uidOf("Folder", "Parts"))}, {{"contents", {}}, {"pid", {"x"}}})),
+                SizeIs(1));
     EXPECT_EQ(snapshot(), before);
     EXPECT_EQ(data.findByAttributes({{{{"item_id", "000100"}}}}, 0, {}).output.at(0).item, bolt);
 }
@@ -83,6 +85,9 @@ TEST_F(server, filesAndMovesObjects) {
     EXPECT_THAT(data.expandGRMRelationsForSecondary({nut}, {}).output.at(0).relations.at(0).objects, ElementsAre(home));
     EXPECT_THAT(data.deleteRelations({{.primaryObject = home, .secondaryObject = nut}}).errors, IsEmpty());
     EXPECT_THAT(read(home, "contents").getModelObjectArrayValue(), ElementsAre(parts));
+    data.setProperties({parts}, {{"contents", {nut->getUid()}}});
+    EXPECT_THAT(read(parts, "contents").getModelObjectArrayValue(), ElementsAre(nut));
+    EXPECT_THAT(control("find", {{"type", "contents"}}).list(), SizeIs(2));
 }
 
 TEST_F(server, takesAPartWithItsFileAndLosesItAgainWithWhatItCreated) {
