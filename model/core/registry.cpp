@@ -5,7 +5,6 @@
 #include "libs/KoraCore/loader/serverState.h"
 #include "libs/platform/platform.h"
 
-#include <algorithm>
 #include <map>
 
 namespace {
@@ -16,7 +15,6 @@ class metaObjectInterfaceHlpGlbC : public mzComServerStateEventC,
                                    public singletonT<metaObjectInterfaceHlpGlbC, registryPriority> {
 public:
     static constexpr const char* typeName = "struct metaObjectInterfaceHlpGlbC";
-    using helperMap = std::map<mzComStringC, std::unique_ptr<metaObjectInterfaceHlpC>>;
 
     metaObjectInterfaceHlpGlbC() : mzComServerStateEventC(registryPriority) {}
 
@@ -35,6 +33,68 @@ public:
         return true;
     }
 
+    void* prototypeOf(int32_t index, const mzComStringC& tag) { return lookUp(threadMemos_.value(), index, tag); }
+
+    void* prototypeOf(int32_t index, metaTreePtrT node) {
+        if (!node.hasKey()) return nullptr;
+        threadMemoS& memo = threadMemos_.value();
+        node.readKey(memo.tag);
+        return lookUp(memo, index, memo.tag);
+    }
+
+    std::vector<mzComStringC> keysOf(int32_t index) {
+        std::vector<mzComStringC> keys;
+        readTagMap(index, [&](const helperMap& helpers) {
+            for (const auto& entry : helpers) keys.push_back(entry.first);
+        });
+        return keys;
+    }
+
+    mzResult serverDone() override {
+        const mzLockGuardC guard(registryLock_);
+        mapsBuilt_ = false;
+        ++stops_;
+        for (entryS& entry : entries_) entry.tagMap.clear();
+        return mzOk;
+    }
+
+private:
+    using helperMap = std::map<mzComStringC, std::unique_ptr<metaObjectInterfaceHlpC>>;
+
+    struct entryS {
+        entryS() = default;
+        entryS(entryS&&) = default;
+
+        std::string name;
+        std::vector<metaHelperFactory> factories;
+        helperMap tagMap;
+    };
+
+    // What one thread has found since the last stop. Asking it takes no lock, which all threads would write to.
+    struct threadMemoS {
+        uint32_t stops = 0;
+        std::vector<std::map<mzComStringC, void*>> prototypes; // by interface
+        mzComStringC tag;
+    };
+
+    void* lookUp(threadMemoS& memo, int32_t index, const mzComStringC& tag) {
+        if (const uint32_t stops = stops_; std::exchange(memo.stops, stops) != stops) memo.prototypes.clear();
+        const auto position = std::size_t(index);
+        if (position < memo.prototypes.size()) {
+            const auto& known = memo.prototypes[position];
+            if (const auto found = known.find(tag); found != known.end()) return found->second;
+        }
+
+        void* prototype = nullptr;
+        readTagMap(index, [&](const helperMap& helpers) {
+            const auto found = helpers.find(tag);
+            if (found == helpers.end()) return;
+            memo.prototypes.resize(entries_.size());
+            memo.prototypes[position][tag] = prototype = found->second->getPrototype();
+        });
+        return prototype;
+    }
+
     // `read` runs under the lock and must not come back to the registry.
     void readTagMap(int32_t index, auto read) {
         mzSharedLockGuardC guard(registryLock_);
@@ -46,23 +106,6 @@ public:
         }
         if (isKnown(index)) read(entries_[std::size_t(index)].tagMap);
     }
-
-    mzResult serverDone() override {
-        const mzLockGuardC guard(registryLock_);
-        mapsBuilt_ = false;
-        for (entryS& entry : entries_) entry.tagMap.clear();
-        return mzOk;
-    }
-
-private:
-    struct entryS {
-        entryS() = default;
-        entryS(entryS&&) = default;
-
-        std::string name;
-        std::vector<metaHelperFactory> factories;
-        helperMap tagMap;
-    };
 
     bool isKnown(int32_t index) const { return std::size_t(index) < entries_.size(); }
 
@@ -80,6 +123,8 @@ private:
     mzSpinRWLockC registryLock_;
     std::vector<entryS> entries_;
     bool mapsBuilt_ = false;
+    std::atomic<uint32_t> stops_{0};
+    mzThreadLocalStorageMgrT<threadMemoS> threadMemos_;
 };
 
 using registryC = metaObjectInterfaceHlpGlbC;
@@ -93,17 +138,11 @@ int32_t getInterfaceIndex(const std::type_info& type) { return getInterfaceIndex
 bool addInterfaceHelper(int32_t index, metaHelperFactory factory) { return registryC::instance()->add(index, factory); }
 
 void* getInterfacePrototype(int32_t index, const mzComStringC& tag) {
-    void* prototype = nullptr;
-    registryC::instance()->readTagMap(index, [&](const registryC::helperMap& helpers) {
-        if (const auto found = helpers.find(tag); found != helpers.end()) prototype = found->second->getPrototype();
-    });
-    return prototype;
+    return registryC::instance()->prototypeOf(index, tag);
 }
 
-std::vector<mzComStringC> getInterfaceKeys(int32_t index) {
-    std::vector<mzComStringC> keys;
-    registryC::instance()->readTagMap(index, [&](const registryC::helperMap& helpers) {
-        for (const auto& entry : helpers) keys.push_back(entry.first);
-    });
-    return keys;
+void* getInterfacePrototype(int32_t index, metaTreePtrT node) {
+    return registryC::instance()->prototypeOf(index, node);
 }
+
+std::vector<mzComStringC> getInterfaceKeys(int32_t index) { return registryC::instance()->keysOf(index); }

@@ -26,6 +26,7 @@ int32_t getInterfaceIndex(const std::type_info& type);
 bool addInterfaceHelper(int32_t index, metaHelperFactory factory);
 // Null when no class is registered for the tag. No thread may be using a prototype while the server stops.
 void* getInterfacePrototype(int32_t index, const mzComStringC& tag);
+void* getInterfacePrototype(int32_t index, metaTreePtrT node);
 // The tags that have a class.
 std::vector<mzComStringC> getInterfaceKeys(int32_t index);
 
@@ -63,7 +64,7 @@ template<class Interface>
 class metaObjectInterfacePtrT {
 public:
     explicit metaObjectInterfacePtrT(metaTreePtrT node)
-        : prototype_(node.hasKey() ? findPrototype(node.getKey()) : nullptr) {}
+        : prototype_(static_cast<Interface*>(getInterfacePrototype(interfaceIndex<Interface>(), node))) {}
 
     static Interface* findPrototype(const mzComStringC& tag) {
         return static_cast<Interface*>(getInterfacePrototype(interfaceIndex<Interface>(), tag));

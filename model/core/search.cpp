@@ -1,6 +1,16 @@
 #include "model/core/search.h"
 
+#include "libs/KoraCadSystem/singleton.h"
+#include "libs/KoraCadSystem/threadLocal.h"
+
 namespace {
+
+// Making a text and dropping it again would cost more than the search that it serves.
+struct keyBuffersS : singletonT<keyBuffersS, 0>, mzThreadLocalStorageMgrT<mzComStringC> {
+    static constexpr const char* typeName = "struct keyBuffersS";
+};
+
+mzComStringC& keyBuffer() { return keyBuffersS::instance()->value(); }
 
 // A node without a key reads as one with the empty key, which only a match has to be told from.
 bool carriesKey(metaTreePtrT node, const mzComStringC& key, mzComStringC& seen) {
@@ -17,9 +27,7 @@ metaTreePtrT findFrom(metaTreePtrT start, bool single, metaNodeCompareInterfaceC
 
 } // namespace
 
-bool carriesKey(metaTreePtrT node, const mzComStringC& key) { return node.hasKey() && node.getKey() == key; }
-
-bool metaNodeCompareKeyC::match(metaTreePtrT node) { return carriesKey(node, key_, seen_); }
+bool carriesKey(metaTreePtrT node, const mzComStringC& key) { return carriesKey(node, key, keyBuffer()); }
 
 bool metaNodeCompareKeyNrC::match(metaTreePtrT node) {
     if (!metaNodeCompareKeyC::match(node)) return false;
@@ -58,7 +66,7 @@ metaTreePtrT findNodeByKey(metaTreePtrT start, const mzComStringC& key, uint32_t
         return findNode(start, predicate, depth);
     }
     // Every read of a field comes this way, which spares the predicate's copy of the key.
-    auto seen = mzComStringC::adopt(nullptr);
+    mzComStringC& seen = keyBuffer();
     while (start && !carriesKey(start, key, seen)) start = start.nextSibling();
     return start;
 }

@@ -34,6 +34,8 @@ metaTreePtrT walkTree(metaTreePtrT start, bool single, auto&& enter) {
     return walkTree(start, single, enter, [](metaTreePtrT) {});
 }
 
+bool carriesKey(metaTreePtrT node, const mzComStringC& key);
+
 class metaNodeCompareInterfaceC {
 public:
     virtual ~metaNodeCompareInterfaceC() = default;
@@ -43,11 +45,10 @@ public:
 class metaNodeCompareKeyC : public metaNodeCompareInterfaceC {
 public:
     explicit metaNodeCompareKeyC(const mzComStringC& key) : key_(key) {}
-    bool match(metaTreePtrT node) override;
+    bool match(metaTreePtrT node) override { return carriesKey(node, key_); }
 
 private:
     mzComStringC key_;
-    mzComStringC seen_ = mzComStringC::adopt(nullptr);
 };
 
 // The node at position n among those with the key. It counts down as it goes, so it serves one search.
@@ -122,5 +123,3 @@ metaTreePtrT findPreviousNode(metaTreePtrT node, metaNodeCompareInterfaceC& pred
 metaTreePtrT findNodeByKey(metaTreePtrT start, const mzComStringC& key, uint32_t depth = 0);
 metaTreePtrT findNextNodeByKey(metaTreePtrT node, const mzComStringC& key, uint32_t depth = 0);
 metaTreePtrT findPreviousNodeByKey(metaTreePtrT node, const mzComStringC& key, uint32_t depth = 0);
-
-bool carriesKey(metaTreePtrT node, const mzComStringC& key);
