@@ -1,5 +1,6 @@
 #include "model/core/lists.h"
 
+#include "model/core/documents.h"
 #include "model/core/points.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/model/core/shapes.h"
@@ -7,6 +8,11 @@
 using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
+
+class listDocumentC : public m2dDocumentC, public metaObjListContainerC {
+public:
+    using m2dDocumentC::m2dDocumentC;
+};
 
 template<std::size_t N>
 std::vector<double> numbersOf(const mVectorT<N>& vector) {
@@ -34,12 +40,12 @@ TEST(lists, answerForTheTreeAsItIsNow) {
 
 TEST(lists, followTheViewToAnotherNodeWithoutAnyChange) {
     const auto tree = grow("R(A(1 2) B(3) C)");
-    metaObjListContainerC list(nodeOf(tree, "A"));
+    listDocumentC list(nodeOf(tree, "A"));
     EXPECT_EQ(list.count(), 2);
     list.attach(nodeOf(tree, "B"));
     EXPECT_EQ(list.count(), 1);
-    EXPECT_EQ(metaObjListContainerC(list).count(), 1);
-    list = metaObjListContainerC(nodeOf(tree, "C"));
+    EXPECT_EQ(listDocumentC(list).count(), 1);
+    list = listDocumentC(nodeOf(tree, "C"));
     EXPECT_FALSE(list.getLast());
     EXPECT_EQ((list = {}).count(), 0);
 }
