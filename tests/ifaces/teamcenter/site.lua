@@ -38,6 +38,15 @@ function site.login(user, password)
     return tc, tc.Stubs
 end
 
+-- Logs in, and gives the Datamanagement service and the entry object.
+function site.datamanagement()
+    local tc, stubs = site.login()
+    return stubs.DatamanagementService, tc
+end
+
+-- The UID of the oldest object of that type and name.
+function site.named(type, name) return teamcenter.find { type = type, properties = { object_name = name } }[1] end
+
 function site.proxy(stubs, uid) return stubs.DatamanagementService:getObjectsByUID({ uid })[1] end
 
 -- What that member answers for each of the proxies.

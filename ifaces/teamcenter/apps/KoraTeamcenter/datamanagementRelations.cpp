@@ -1,6 +1,20 @@
 // Relating objects, and finding those on the other side of an object's relations.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 
+namespace {
+
+std::string userIdOf(datamanagementProxyC& datamanagement) {
+    const AutoPtr<tcModel::User> user = datamanagement.api().getUser();
+    try {
+        return user->get_user_id();
+    } catch (const tcExceptions::NotLoadedException&) {
+        // The script has unloaded its own user.
+        return datamanagement.getPropertyByObj(user, "user_id")->getStringValue();
+    }
+}
+
+} // namespace
+
 auto datamanagementProxyC::relationRecords(const operationC& operation, const objectProxyC& primary,
                                            const mzComStringC& relationType, const mzComVariantArrayC& objects)
     -> std::optional<relationRecordsC> {
@@ -8,7 +22,7 @@ auto datamanagementProxyC::relationRecords(const operationC& operation, const ob
     if (!secondaries) return std::nullopt;
 
     const std::string idStart = comToTcString(operation.name()) + "(obj#: ";
-    const std::string idEnd = ", user=" + api().getUser()->get_user_id() + ")";
+    const std::string idEnd = ", user=" + userIdOf(*this) + ")";
     const std::string type = comToTcString(relationType);
     relationRecordsC records;
     for (const modelObjectC& secondary : *secondaries)
