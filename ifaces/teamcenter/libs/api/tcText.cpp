@@ -25,6 +25,14 @@ std::string currentEncoding() {
     return encodingName();
 }
 
+// The text is not quoted: it may be a password. Operations that answer false leave the reason to the last error text.
+[[noreturn]] void refuseText(const char* done, const char* source) {
+    const mzComStringC reason =
+        messageOf("A text cannot be ", done, " in the Teamcenter encoding <", getTcStringEncoding(), "> !");
+    setTcLastErrorText(reason);
+    proxyThrowExecuteException(reason, source);
+}
+
 } // namespace
 
 mzComStringC getTcStringEncoding() { return currentEncoding().c_str(); }
@@ -44,22 +52,17 @@ mzComStringC resolveEncodingAlias(const mzComStringC& name) {
     return name;
 }
 
-// The failures don't quote the text, which may be a password.
 std::string comToTcString(const mzComStringC& text) {
     bool ok = false;
     std::string bytes = text.toEncodedStdString(currentEncoding().c_str(), &ok);
-    if (!ok)
-        proxyThrowExecuteException(
-            "A text cannot be written in the Teamcenter encoding <" + getTcStringEncoding() + "> !", "comToTcString");
+    if (!ok) refuseText("written", "comToTcString");
     return bytes;
 }
 
 mzComStringC tcToComString(const std::string& bytes) {
     bool ok = false;
     mzComStringC text = mzComStringC::fromEncoding(currentEncoding().c_str(), bytes.c_str(), -1, &ok);
-    if (!ok)
-        proxyThrowExecuteException("A text cannot be read in the Teamcenter encoding <" + getTcStringEncoding() + "> !",
-                                   "tcToComString");
+    if (!ok) refuseText("read", "tcToComString");
     return text;
 }
 
