@@ -3,6 +3,14 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "libs/KoraCore/loader/exception.h"
 
+namespace {
+
+bool isLogin(const mzComStringC& name, caseFlagE caseFlag) {
+    return name.compare("login", caseFlag) == 0 || name.compare("loginSSO", caseFlag) == 0;
+}
+
+} // namespace
+
 mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& error) {
     try {
         check();
@@ -17,12 +25,15 @@ mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& 
 
 mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                                            mzComVariantC& result, mzComPtrT<mzIException>& error) {
-    if (sessionValid_ || name == "login" || name == "loginSSO")
-        return proxyObjectC::invokeByName(name, flags, args, result, error);
-    error = makeException(
-        "prx_TcStubProxyBase::" + name,
-        "The Teamcenter session this stub is related to has been terminated! Please login and try again.");
-    return mzFailed;
+    if (!sessionValid_ && !isLogin(name, exactCase)) {
+        error = makeException(
+            "prx_TcStubProxyBase::" + name,
+            "The Teamcenter session this stub is related to has been terminated! Please login and try again.");
+        return mzFailed;
+    }
+    // No stub has such a member, and the error that says so would quote the password.
+    if (isLogin(name, ignoreCase)) return proxyObjectC::invokeByName(name, flags, {}, result, error);
+    return proxyObjectC::invokeByName(name, flags, args, result, error);
 }
 
 Connection* prx_TcStubProxyBase::connectionFor(const operationC& operation) const {

@@ -64,6 +64,19 @@ const proxyMethodEntry listS::members[] = {
     {},
 };
 
+struct vaultS : numberedT<vaultS> {
+    static constexpr namesS names{"vaultS", nullptr, classSecretArguments};
+    static const proxyMethodEntry members[];
+
+    void refuse(const mzComStringC&) { proxyThrowExecuteException("text", "source"); }
+};
+
+const proxyMethodEntry vaultS::members[] = {
+    method<&vaultS::entry<30, int32_t>>("open"),
+    method<&vaultS::refuse>("refuse"),
+    {},
+};
+
 class proxyObject : public standInTestC {
 protected:
     const mzComPtrT<sampleS> object = make<sampleS>();
@@ -117,6 +130,20 @@ TEST_F(proxyObject, namesTheParameterThatDoesNotFit) {
     EXPECT_EQ(outcome.status, mzFailed);
     EXPECT_EQ(outcome.error, "|'pair(int=1,string=two)' on object 'sampleS'"
                              "|type mismatch on parameter 2\ncandidates are:\ncall int pair(int,int)");
+}
+
+TEST_F(proxyObject, aClassWithSecretArgumentsShowsOnlyTheirKinds) {
+    const auto vault = make<vaultS>();
+    logFrom(logTrace);
+    const std::pair<outcomeS, std::string> cases[] = {
+        {call(vault, "open", "sesame"), "'open(string=***)' on object"},
+        {call(vault, "open", 1, "sesame"), "'open(int=***,string=***)' is not member"},
+        {call(vault, "refuse", "sesame"), "'refuse(string=***)' on object"},
+        {invoke(vault, "key", callPropertySet, "sesame"), "set 'key(string=***)' is not member"},
+        {onAnotherThread([&] { return call(vault, "opne", "sesame"); }), "'opne(string=***)' is not member"},
+    };
+    for (const auto& [outcome, shown] : cases) EXPECT_THAT(outcome.error, HasSubstr(shown));
+    EXPECT_THAT(logged(), testing::AllOf(testing::Contains(HasSubstr("***")), testing::Each(Not(HasSubstr("sesame")))));
 }
 
 TEST_F(proxyObject, aQuietLookUpMakesNoErrorObject) {
