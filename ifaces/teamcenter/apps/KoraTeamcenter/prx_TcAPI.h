@@ -75,7 +75,6 @@ private:
     std::unique_ptr<HelperSession> session_;
     AutoPtr<tcModel::User> user_;
     loginS login_;
-    // The guards of the other proxies read these two before a call is marshalled.
-    std::atomic<bool> connected_ = false;
-    std::atomic<int32_t> sessionNumber_ = -1;
+    bool connected_ = false;
+    int32_t sessionNumber_ = -1;
 };

@@ -10,6 +10,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_FinderService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_SavedqueryService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Workflow_WorkflowService.h"
+#include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
 namespace {
@@ -39,7 +40,8 @@ mzResult containerC::invokeByName(const mzComStringC& name, uint32_t flags, cons
     const auto requireLogin = [&] {
         if (!api().isConnected()) proxyThrowExecuteException(noConnectionText, messageOf(names.name, "::", name));
     };
-    if (const mzResult refusal = refusalOf(requireLogin, error)) return refusal;
+    // Another thread's call is marshalled, and then comes by here on the thread of the prx_TcAPI.
+    if (getCurrentThreadId() == creatorThreadId() && refusalOf(requireLogin, error) != mzOk) return mzFailed;
     return proxyObjectC::invokeByName(name, flags, args, result, error);
 }
 
