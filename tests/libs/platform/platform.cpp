@@ -41,6 +41,24 @@ TEST(files, areAppendedToAndReadByteForByte) {
     EXPECT_FALSE(platform::appendExclusively(folder / u"missing/file", "x"));
 }
 
+TEST(files, tellWhenTheyWereWrittenInLocalTime) {
+    const scratchFolderC folder;
+    const std::u16string file = folder.write(u"größe日.prt", "x");
+    const std::ofstream writer(std::filesystem::path(file), std::ios::app);
+    const int64_t now = platform::wallClockMilliseconds();
+
+    const auto time = platform::modificationTime(file);
+    ASSERT_TRUE(time);
+    std::tm parts{};
+    std::tie(parts.tm_year, parts.tm_mon, parts.tm_mday) = std::tuple(time->year - 1900, time->month - 1, time->day);
+    std::tie(parts.tm_hour, parts.tm_min, parts.tm_sec) = std::tie(time->hour, time->minute, time->second);
+    parts.tm_isdst = -1;
+    EXPECT_NEAR(double(std::mktime(&parts) * 1000 + time->milliseconds), double(now), 30'000);
+
+    EXPECT_FALSE(platform::modificationTime(folder / u"missing"));
+    EXPECT_FALSE(platform::modificationTime(folder.path()));
+}
+
 TEST(files, areTheSameUnderAnySpelling) {
     const scratchFolderC folder;
     const auto file = folder.write(u"sub/a", "same");
