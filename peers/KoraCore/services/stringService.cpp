@@ -66,7 +66,12 @@ class stringServiceC final : public permanentObjectT<mzIStringService> {
 
     mzResult create(handle* out) override { return issue(out, {}); }
     mzResult duplicate(handle text, handle* out) override { return issue(out, contentOf(text)); }
-    mzResult assign(handle text, handle source) override { return store(text, contentOf(source)); }
+    mzResult assign(handle text, handle source) override {
+        // Without the detour of `store`: no destructor of a text comes back to its cell.
+        if (!text) return mzFailed;
+        text->content = contentOf(source);
+        return mzOk;
+    }
     mzResult releaseHandle(handle* text) override { return discard(text); }
 
     mzResult fromWide(const char16_t* chars, int32_t length, handle* out) override {
