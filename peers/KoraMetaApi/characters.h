@@ -5,26 +5,33 @@
 #include "libs/KoraCore/loader/services.h"
 
 #include <new>
-#include <string_view>
+#include <string>
 
 inline mzIStringService& strings() { return *engineService<mzIStringService>(); }
 
-// Calls `take` with each piece of the text. The engine lets no exception through, so a lack of memory goes round it.
-template<class Take>
-void forEachPiece(mzStringHandle text, Take take) {
+// Calls `use` once with all characters, which last for that call. They are copied only when they come in pieces.
+template<class Use>
+void withCharacters(mzStringHandle text, Use use) {
     struct receiverS final : mzIWCharReceiver {
-        explicit receiverS(Take& take) : take(take) {}
+        explicit receiverS(Use& use) : use(use) {}
         mzResult queryInterface(const mzIIDS&, mzComPtrC&) override { return mzFailed; }
         uint32_t addRef() override { return 1; }
         uint32_t release() override { return 1; }
+        // No exception may pass through the engine.
         mzResult receive(const char16_t* data, uint32_t count) override try {
-            take(std::u16string_view(data, count));
+            used = count == length;
+            used ? use(std::u16string_view(data, count)) : void(pieces.append(data, count));
             return mzOk;
         } catch (const std::bad_alloc&) {
             return mzFailed;
         }
 
-        Take& take;
-    } receiver(take);
-    if (strings().toWide(text, &receiver) != mzOk) throw std::bad_alloc();
+        Use& use;
+        uint32_t length = 0;
+        bool used = false;
+        std::u16string pieces;
+    } receiver(use);
+    strings().length(text, &receiver.length);
+    if (receiver.length > 0 && strings().toWide(text, &receiver) != mzOk) throw std::bad_alloc();
+    if (!receiver.used) use(std::u16string_view(receiver.pieces));
 }

@@ -39,7 +39,6 @@ struct keysS {
 
     std::vector<std::u16string> texts;
     std::vector<keyId> slots = std::vector<keyId>(1024); // open addressing, at most half full
-    std::u16string fetched;
 };
 
 keysS& keys() {
@@ -55,10 +54,9 @@ keyId internKey(std::u16string_view text) {
 }
 
 keyId internKey(const mzComStringC& text) {
-    std::u16string& fetched = keys().fetched;
-    fetched.clear();
-    forEachPiece(text.handle(), [&](std::u16string_view piece) { fetched += piece; });
-    return internKey(std::u16string_view(fetched));
+    keyId key = 0;
+    withCharacters(text.handle(), [&](std::u16string_view characters) { key = internKey(characters); });
+    return key;
 }
 
 std::u16string_view keyText(keyId key) { return keys().texts[key - 1]; }

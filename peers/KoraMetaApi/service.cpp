@@ -18,9 +18,11 @@ mzResult peek(metaNodeRef reference, Answer* out, auto read) {
     return mzOk;
 }
 
-mzResult follow(metaNodeRef reference, publishedT<uint32_t> nodeS::*link, metaNodeRef* out) {
-    return peek(reference, out, [&](nodeC node) {
-        for (const publishedT<uint32_t>& index = node.operator->()->*link;;) {
+// The link is read again, since the neighbour's slot may have gone to another node meanwhile.
+template<publishedT<uint32_t> nodeS::*Link>
+mzResult follow(metaNodeRef reference, metaNodeRef* out) {
+    return peek(reference, out, [](nodeC node) {
+        for (const publishedT<uint32_t>& index = node.operator->()->*Link;;) {
             const uint32_t seen = index;
             const metaNodeRef neighbour = nodePool.referenceTo(seen);
             if (index == seen) return neighbour;
@@ -121,7 +123,11 @@ private:
         });
     }
     mzResult parseTree(const mzComStringC& text, ref* out) override {
-        return ask(0, out, [&](nodeC) { return readText(text.toStdWString()); });
+        return ask(0, out, [&](nodeC) {
+            nodeC list;
+            withCharacters(text.handle(), [&](std::u16string_view characters) { list = readText(characters); });
+            return list;
+        });
     }
     mzResult writeTreeFile(ref node, const mzComStringC& fileName, int32_t single, int32_t options,
                            int32_t* written) override {
@@ -223,16 +229,16 @@ private:
         return ask(reference, out, [](nodeC node) { return copyDeep(node, extentE::node); });
     }
 
-    mzResult parent(ref node, ref* out) override { return follow(node, &nodeS::parent, out); }
+    mzResult parent(ref node, ref* out) override { return follow<&nodeS::parent>(node, out); }
     mzResult topNode(ref reference, ref* out) override {
         return ask(reference, out, [](nodeC node) {
             while (node->parent) node = node.parent();
             return node;
         });
     }
-    mzResult nextSibling(ref node, ref* out) override { return follow(node, &nodeS::next, out); }
-    mzResult previousSibling(ref node, ref* out) override { return follow(node, &nodeS::previous, out); }
-    mzResult firstChild(ref node, ref* out) override { return follow(node, &nodeS::firstChild, out); }
+    mzResult nextSibling(ref node, ref* out) override { return follow<&nodeS::next>(node, out); }
+    mzResult previousSibling(ref node, ref* out) override { return follow<&nodeS::previous>(node, out); }
+    mzResult firstChild(ref node, ref* out) override { return follow<&nodeS::firstChild>(node, out); }
     mzResult firstOfList(ref reference, ref* out) override {
         return ask(reference, out, [](nodeC node) {
             if (node->parent) return node.parent().firstChild();

@@ -22,7 +22,7 @@ inline constexpr int deepestScriptList = 200;
 // Throws when the text would be too long for the engine, or a script value too deep.
 mzComStringC writeText(nodeC start, extentE extent);
 // The head of a new list; no node for a text that is empty or malformed.
-nodeC readText(const std::u16string& text);
+nodeC readText(std::u16string_view text);
 
 constexpr bool isDigit(char16_t code) { return code >= u'0' && code <= u'9'; }
 constexpr bool startsKey(char16_t code) { return ((code | 32) >= u'a' && (code | 32) <= u'z') || code == u'_'; }

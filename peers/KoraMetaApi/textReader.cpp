@@ -11,10 +11,9 @@ void require(bool condition) {
     if (!condition) throw malformedS{};
 }
 
-// The NUL behind the text belongs to no part, so only quotes have to look for the end.
 class readerC {
 public:
-    explicit readerC(const std::u16string& text) : at_(text.c_str()), end_(at_ + text.size()) {}
+    explicit readerC(std::u16string_view text) : at_(text.data()), end_(at_ + text.size()) {}
 
     nodeC read() {
         listBuilderC list;
@@ -42,7 +41,7 @@ private:
         }
         if (peek() == u'"')
             node.setText(readQuoted());
-        else if (*at_ == u'<')
+        else if (current() == u'<')
             node.setScriptValue(readScriptValue(0));
         else
             node.setNumber(readNumber());
@@ -50,7 +49,7 @@ private:
 
     std::u16string_view readWord() {
         const char16_t* const start = at_;
-        while (continuesKey(*at_)) ++at_;
+        while (continuesKey(current())) ++at_;
         return {start, at_};
     }
 
@@ -65,7 +64,7 @@ private:
             const std::u16string_view plain(start, at_);
             if (*at_++ == quote) return unescaped_.empty() ? plain : unescaped_.append(plain);
 
-            require(*at_ == quote || *at_ == u'\\' || *at_ == u'u');
+            require(current() == quote || current() == u'\\' || current() == u'u');
             const char16_t escaped = *at_++;
             unescaped_.append(plain) += escaped == u'u' ? char16_t(readHexadecimal(4)) : escaped;
         }
@@ -75,7 +74,7 @@ private:
         uint64_t value = 0;
         for (; count > 0; --count, ++at_) {
             // Without a branch on digit or letter, which would be guessed wrong all the time.
-            const unsigned code = *at_;
+            const unsigned code = current();
             require((code - u'0' < 10) | ((code | 32) - u'a' < 6));
             value = value << 4 | ((code & 15) + 9 * (code >> 6));
         }
@@ -85,23 +84,23 @@ private:
     double readNumber() {
         if (accept(u'#')) return std::bit_cast<double>(readHexadecimal(16));
         const char16_t* const start = at_;
-        const bool negative = *at_ == u'-';
+        const bool negative = current() == u'-';
         at_ += negative;
         uint64_t digits = 0;
         const auto readDigits = [&] {
             const char16_t* const first = at_;
-            for (require(isDigit(*at_)); isDigit(*at_); ++at_) digits = digits * 10 + (*at_ - u'0');
+            for (require(isDigit(current())); isDigit(current()); ++at_) digits = digits * 10 + (current() - u'0');
             return std::size_t(at_ - first);
         };
-        const std::size_t whole = readDigits(), places = *at_ == u'.' ? (++at_, readDigits()) : 0;
+        const std::size_t whole = readDigits(), places = current() == u'.' ? (++at_, readDigits()) : 0;
 
         // The quotient of two exact doubles is rounded correctly.
         constexpr double powersOfTen[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6};
-        if (whole + places <= 15 && places < std::size(powersOfTen) && (*at_ | 32) != u'e') {
+        if (whole + places <= 15 && places < std::size(powersOfTen) && (current() | 32) != u'e') {
             const double size = double(int64_t(digits)) / powersOfTen[places];
             return negative ? -size : size;
         }
-        while (isDigit(*at_) || (*at_ | 32) == u'e' || *at_ == u'+' || *at_ == u'-') ++at_;
+        while (isDigit(current()) || (current() | 32) == u'e' || current() == u'+' || current() == u'-') ++at_;
         const std::string bytes(start, at_);
         double number = 0;
         const std::from_chars_result result = std::from_chars(bytes.data(), bytes.data() + bytes.size(), number);
@@ -128,7 +127,7 @@ private:
             }
             return list;
         }
-        if (!startsKey(*at_)) return readNumber();
+        if (!startsKey(current())) return readNumber();
 
         const std::u16string_view word = readWord();
         if (word == u"true" || word == u"false") return word == u"true";
@@ -139,10 +138,14 @@ private:
         return int32_t(number);
     }
 
+    // NUL at the end, which belongs to no part.
+    char16_t current() const { return at_ != end_ ? *at_ : 0; }
+
     // The first character of the next part.
     char16_t peek() {
-        for (; *at_ <= u' ' && (*at_ == u' ' || (*at_ >= u'\t' && *at_ <= u'\r')); ++at_) line_ += *at_ == u'\n';
-        return *at_;
+        for (; current() <= u' ' && (current() == u' ' || (current() >= u'\t' && current() <= u'\r')); ++at_)
+            line_ += current() == u'\n';
+        return current();
     }
 
     bool accept(char16_t mark) {
@@ -159,6 +162,6 @@ private:
 
 } // namespace
 
-nodeC readText(const std::u16string& text) try { return readerC(text).read(); } catch (const malformedS&) {
+nodeC readText(std::u16string_view text) try { return readerC(text).read(); } catch (const malformedS&) {
     return nodeC();
 }

@@ -2,8 +2,6 @@
 #include "peers/KoraMetaApi/textForm.h"
 
 #include <cmath>
-#include <limits>
-#include <memory>
 #include <stdexcept>
 
 namespace {
@@ -17,7 +15,8 @@ public:
         };
         walk(
             start, extent, visit, [&] { put(u'('); }, [&] { put(u')'); });
-        return {buffer_.get(), int32_t(at_ - buffer_.get())};
+        flush();
+        return std::move(text_);
     }
 
 private:
@@ -44,7 +43,7 @@ private:
 
     void putText(mzStringHandle text) {
         put(u'"');
-        forEachPiece(text, [&](std::u16string_view piece) { putEscaped(piece, u'"'); });
+        withCharacters(text, [&](std::u16string_view characters) { putEscaped(characters, u'"'); });
         put(u'"');
     }
 
@@ -78,7 +77,7 @@ private:
         if (const uint64_t places = uint64_t(millionths) % million) {
             put(u'.');
             putDigits<10>(places, 6);
-            while (at_[-1] == u'0') --at_;
+            while (buffer_[size_ - 1] == u'0') --size_;
         }
     }
 
@@ -111,32 +110,29 @@ private:
 
     void put(char16_t code) { *extend(1) = code; }
     void put(std::u16string_view text) {
-        char16_t* to = extend(text.size());
-        for (const char16_t code : text) *to++ = code;
+        for (const char16_t code : text) put(code);
     }
 
+    // Room for a few characters in a row.
     char16_t* extend(std::size_t count) {
-        if (std::size_t(end_ - at_) < count) [[unlikely]]
-            grow(count);
-        return std::exchange(at_, at_ + count);
+        if (size_ + count > std::size(buffer_)) [[unlikely]]
+            flush();
+        return buffer_ + std::exchange(size_, size_ + count);
     }
 
-    [[gnu::noinline]] void grow(std::size_t count) {
-        constexpr std::size_t longest = std::numeric_limits<int32_t>::max();
-        const auto size = std::size_t(at_ - buffer_.get());
-        if (size + count > longest) throw std::bad_alloc();
-        const std::size_t capacity = std::min(2 * (size + count) + 256, longest);
-        auto larger = std::make_unique_for_overwrite<char16_t[]>(capacity);
-        at_ = std::copy(buffer_.get(), at_, larger.get());
-        end_ = larger.get() + capacity;
-        buffer_ = std::move(larger);
+    [[gnu::noinline]] void flush() {
+        if (text_.length() + size_ > INT32_MAX) throw std::bad_alloc();
+        text_ += mzComStringC(buffer_, int32_t(std::exchange(size_, 0)));
     }
 
-    std::unique_ptr<char16_t[]> buffer_;
-    char16_t* at_ = nullptr;
-    char16_t* end_ = nullptr;
+    mzComStringC text_;
+    std::size_t size_ = 0;
+    char16_t buffer_[8192];
 };
 
 } // namespace
 
-mzComStringC writeText(nodeC start, extentE extent) { return writerC().write(start, extent); }
+mzComStringC writeText(nodeC start, extentE extent) {
+    writerC writer;
+    return writer.write(start, extent);
+}
