@@ -111,13 +111,18 @@ constexpr int nodesPerItem = 5;
 
 std::string nameOf(int index) { return "item " + std::to_string(index); }
 
-void roundTrip(benchmark::State& state, const char* storage) {
+metaObjectC itemTree(int64_t nodes) {
     metaObjectC tree = metaObjectC::createNew("LIST");
-    for (int i = 0; i < state.range() / nodesPerItem; ++i) {
+    for (int i = 0; i < nodes / nodesPerItem; ++i) {
         metaObjectC item(tree.createChild("ITEM"));
         item.setString<"NAME">(nameOf(i).c_str());
         item.setNumber<"RAD">(sample(i));
     }
+    return tree;
+}
+
+void roundTrip(benchmark::State& state, const char* storage) {
+    metaObjectC tree = itemTree(state.range());
     if (storage) tree.createChild(storage);
     repeat(state, [&] {
         const mzComStringC text = tree.toString();
@@ -127,6 +132,13 @@ void roundTrip(benchmark::State& state, const char* storage) {
 }
 BENCHMARK_CAPTURE(roundTrip, plain, nullptr)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(roundTrip, withChecksum, "MOCRC")->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+
+// The service alone. The rest of the plain round trip is the two walks that look for custom storages.
+void roundTripWithoutPasses(benchmark::State& state) {
+    const metaObjectC tree = itemTree(state.range());
+    repeat(state, [&] { return metaObjectC(parseTree(tree.getNode().treeText()), true).isValid(); });
+}
+BENCHMARK(roundTripWithoutPasses)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
 void roundTripPugixml(benchmark::State& state) {
     struct writerS : pugi::xml_writer {
