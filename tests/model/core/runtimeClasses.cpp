@@ -10,7 +10,7 @@ std::string record(const std::string& tag, const std::string& name, const std::s
 
 std::string derived(const std::string& name, std::initializer_list<const char*> bases, const std::string& rest = "") {
     std::string entries;
-    for (const char* base : bases) entries += (entries.empty() ? "" : " ") + record("RCBE", base);
+    for (const char* base : bases) entries.append(entries.empty() ? "" : " ") += record("RCBE", base);
     return record("RCCDEF", name, "RCBL(" + entries + ")" + (rest.empty() ? "" : " ") + rest);
 }
 
