@@ -14,8 +14,7 @@ class ObjectStore {
 public:
     ObjectStore() = default;
     ObjectStore(const ObjectStore&) = delete;
-    // Objects that others still hold keep their UID and type. Their properties go, as they refer to each other in
-    // rings.
+    // Objects that others still hold keep their UID and type. Their properties go, since these form rings.
     ~ObjectStore();
 
     // Takes in the objects of an answer, each {uid, type, properties}.
