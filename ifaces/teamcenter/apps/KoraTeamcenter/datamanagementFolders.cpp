@@ -92,7 +92,7 @@ folderProxyC datamanagementProxyC::createFolder(const mzComStringC& homeFolderOw
     const auto operation =
         enter("createFolder(homeFolderOwner, newFolderOwner, folderPath, folderType, folderDescription)");
     finderProxyC& finder = *stubs().getFinderService();
-    const mzComPtrT<prx_TcUser> loggedInUser = makeProxy<prx_TcUser>(api().getUser(), api());
+    const mzComPtrT<prx_TcUser> loggedInUser = api().getLoggedInUser();
     const mzComStringC homeOwner = homeFolderOwner.isEmpty() ? loggedInUser->getProperty("user_id") : homeFolderOwner;
     AutoPtr<tcModel::Folder> lastExisting;
     mzComStringC missing;

@@ -30,6 +30,7 @@ public:
     // Null without a session.
     Connection* getConnection() const;
     AutoPtr<tcModel::User> getUser() const;
+    mzComPtrT<prx_TcUser> getLoggedInUser() const;
 
     // The three answer 1 or fail. A failed login ends not connected; a failed logout changes nothing.
     int32_t connect(const mzComStringC& user, const mzComStringC& secureToken, const mzComStringC& group,
@@ -60,7 +61,6 @@ private:
     void dropSession();
     void deleteUser();
 
-    mzComPtrT<prx_TcUser> getLoggedInUser() const;
     mzComStringC getLastErrorText() const;
     mzComStringC getAndClearLastErrorText() const;
     mzComStringC escapeFolderName(const mzComStringC& name) const;
