@@ -7,8 +7,8 @@
 
 namespace {
 
-constinit logChannelS moduleChannel{.name = "talvero.libs.KoraTeamcenter.KoraTeamcenter"};
-const logChannelOwnerS moduleChannelOwner{moduleChannel};
+constinit logChannelS moduleLogChannel{.name = "talvero.libs.KoraTeamcenter.KoraTeamcenter"};
+const logChannelOwnerS moduleLogChannelOwner{moduleLogChannel};
 
 // The module has no resources, so its tree is an empty root folder: name, flags, number of children and first child.
 constexpr uint8_t moduleResourceTree[] = {0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 1};
@@ -41,7 +41,7 @@ private:
 
 const struct moduleStartS {
     moduleStartS() {
-        logResolveChannel(moduleChannel);
+        logResolveChannel(moduleLogChannel);
         initCore();
     }
 } moduleStart;

@@ -147,7 +147,7 @@ scriptDictionaryC sessionProxyC::getTcSessionInfo() {
     for (const auto& [value, key] : info.textInfos) dictionaryAdd(textInfos, tcToComString(key), tcToComString(value));
 
     const auto proxyOf = [&](const modelObjectC& object) { return makeProxy<prx_TcModelObject>(object, api()); };
-    const dictionaryEntryS entries[] = {
+    return dictionaryWith({
         {"admJournaling", int32_t(info.admJournaling)},
         {"appJournaling", int32_t(info.appJournaling)},
         {"bypass", int32_t(info.bypass)},
@@ -169,10 +169,7 @@ scriptDictionaryC sessionProxyC::getTcSessionInfo() {
         {"transientVolRootDir", tcToComString(info.transientVolRootDir)},
         {"user", makeProxy<prx_TcUser>(info.user, api()).get()},
         {"workContext", proxyOf(info.workContext).get()},
-    };
-    scriptDictionaryC result = createScriptingDictionary();
-    for (const auto& [key, value] : entries) dictionaryAdd(result, key, value);
-    return result;
+    });
 }
 
 bool sessionProxyC::setUserSessionState(const scriptDictionaryC& data) {
