@@ -67,7 +67,8 @@ bool isKindOf(const ModelObject& object, std::string_view typeName) {
 
 mzComVariantC makeFittingProxy(const modelObjectC& object, const prx_TcAPI& api) {
     const proxyClassS* fitting = object ? classFitting(*object) : nullptr;
-    return objectProxyC(fitting ? fitting->make(object, api) : new prx_TcModelObject(object, api));
+    if (!fitting) return makeProxy<prx_TcModelObject>(object, api);
+    return objectProxyC(fitting->make(object, api));
 }
 
 bool prx_TcClassProxyBase::isOfType(const mzComStringC& typeName, bool checkParentTypes) {
