@@ -12,7 +12,7 @@ constexpr std::u16string_view glbCodeChars = u"0123456789abcdefghijklmnopqrstuvw
 // Any other character counts as 0.
 constexpr auto codeValues = [] {
     std::array<uint8_t, 128> values{};
-    for (uint8_t value = 0; value < glbCodeChars.size(); ++value) values[glbCodeChars[value]] = value;
+    for (std::size_t value = 0; value < glbCodeChars.size(); ++value) values[glbCodeChars[value]] = uint8_t(value);
     return values;
 }();
 

@@ -293,7 +293,7 @@ private:
     mzResult isVariant(ref node, int32_t* out) override { return holds(node, valueKindE::scriptValue, out); }
     mzResult getVariant(ref node, mzComVariantC& out) override {
         // What `out` held must end without the lock.
-        const mzComVariantC before = std::move(out);
+        const mzComVariantC before = std::exchange(out, mzComVariantC::adopt(nullptr));
         return locked([&] { out = nodeC::find(node).scriptValue(); });
     }
     mzResult setVariant(ref reference, const mzComVariantC& value) override {

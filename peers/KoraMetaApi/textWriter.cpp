@@ -64,7 +64,7 @@ private:
     void putNumber(double number) {
         constexpr uint64_t million = 1'000'000;
         const double size = std::abs(number);
-        const auto millionths = size < 5e9 ? int64_t(size * million + 0.5) : 0;
+        const auto millionths = size < 5e9 ? (int64_t(size * 2 * million) + 1) / 2 : 0;
         if (double(millionths) / million != size) {
             put(u'#');
             return putDigits<16>(std::bit_cast<uint64_t>(number), 16);
