@@ -1,0 +1,172 @@
+// Filing parts and reading a structure, called by name as a script does, each beside the same requests sent on the
+// client directly. The figures are per part or line, so they stay level where the cost is linear.
+//
+// The stand-in server lives in this process, and the client keeps every object that it has seen: what the module keeps
+// is the difference between the two roads' `keptBytes`. It never opens a file, but hands paths to the file cache.
+
+#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
+#include "ifaces/teamcenter/libs/api/startUp.h"
+#include "libs/KoraCore/loader/typedCalls.h"
+#include "peers/teamcenter/client/fccProxy.h"
+#include "peers/teamcenter/client/savedqueryService.h"
+#include "peers/teamcenter/client/structuremanagementService.h"
+#include "peers/teamcenter/control.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
+#include <malloc.h>
+#include <random>
+
+namespace {
+
+using namespace Teamcenter::Services;
+using Teamcenter::control;
+
+// A fresh server, a login and a local file.
+struct siteS {
+    siteS() {
+        [[maybe_unused]] static const bool started = (initCore(), true);
+        control("reset");
+        api = new prx_TcAPI;
+        api->connect("alice", "wonderland", "", "", "", "http://teamcenter.example/tc");
+        std::ofstream(filePath) << std::string(1024, 'x');
+    }
+    ~siteS() {
+        api->logout();
+        std::filesystem::remove(filePath);
+    }
+
+    mzIDispatchC stub(const char* name) const {
+        return mzIDispatchC(api).getPropertyObject("Stubs").getPropertyObject(name);
+    }
+    template<class Service>
+    Service& service() const {
+        return *Service::getService(api->getConnection());
+    }
+
+    mzComPtrT<prx_TcAPI> api;
+    const std::string filePath =
+        (std::filesystem::temp_directory_path() / ("part" + std::to_string(std::random_device()()))).string();
+};
+
+int64_t heapInUse() {
+    const auto heap = mallinfo2();
+    return int64_t(heap.uordblks + heap.hblkhd);
+}
+
+// `work` answers how many of the parts or lines it has really done.
+void measure(benchmark::State& state, auto work) {
+    const int64_t count = state.range(0), requests = control("count").integer(), bytes = heapInUse();
+    for (auto _ : state)
+        if (work() != count) state.SkipWithError("The work was not done.");
+    const auto each = [count](int64_t total) { return double(total) / double(count); };
+    state.counters["keptBytes"] = each(heapInUse() - bytes);
+    state.counters["requests"] = each(control("count").integer() - requests);
+    state.counters["each"] = {double(count), benchmark::Counter::kIsRate | benchmark::Counter::kInvert};
+}
+
+// Each run needs a server of its own.
+void runOncePerSite(benchmark::internal::Benchmark* family) {
+    family->Iterations(1)->Repetitions(5)->ReportAggregatesOnly()->Unit(benchmark::kMillisecond);
+}
+
+std::string partId(int64_t number) { return std::to_string(500'000 + number); }
+
+bool filePart(const siteS& site, const std::string& itemId) {
+    const auto listOfOne = [](const scriptDictionaryC& element) {
+        return arrayWith(std::array{element}, std::identity());
+    };
+    const auto file = dictionaryWith({{"clientId", "file"},
+                                      {"fileName", "part.prt"},
+                                      {"namedReferencedName", "Model"},
+                                      {"filePath", site.filePath.c_str()}});
+    const auto dataset =
+        dictionaryWith({{"name", "part.prt"}, {"type", "CADModel"}, {"datasetFileInfos", listOfOne(file)}});
+    return invokeWithArgsT(site.stub("CadDatamanagementService"), "createOrUpdatePart",
+                           dictionaryWith({{"itemId", itemId.c_str()}, {"name", "Part"}}, textCompare),
+                           dictionaryWith({{"revisionId", "A"}}, textCompare), listOfOne(dataset), false)
+        .isObject();
+}
+
+bool plainFilePart(const siteS& site, const std::string& itemId) {
+    const Cad::FileInput file{.clientId = "file", .fileName = "part.prt", .namedReferencedName = "Model"};
+    const Cad::PartInput part{.clientId = "part",
+                              .item = {.itemId = itemId, .name = "Part"},
+                              .revision = {.revisionId = "A"},
+                              .datasets = {{.name = "part.prt", .type = "CADModel", .files = {file}}}};
+    const auto response = site.service<Cad::DatamanagementService>().createOrUpdateParts({part}, false);
+    const commit2008C& commit = response.output.at(0).datasets.at(0).commits.at(0);
+    const Cad::FileTicket& ticket = commit.tickets.at(0);
+
+    std::map<std::string, int> failures;
+    Teamcenter::Soa::Client::FccProxy().uploadFiles({{ticket.ticket, site.filePath}}, failures);
+    const commit2006C uploaded{commit.dataset, commit.createNewVersion, {{ticket.file, ticket.ticket}}};
+    return site.service<Core::FilemanagementService>().commitDatasetFiles({uploaded}).getPartialErrors().empty();
+}
+
+template<auto FileOne>
+void fileParts(benchmark::State& state) {
+    const siteS site;
+    measure(state, [&] {
+        int64_t filed = 0;
+        for (int64_t i = 0; i < state.range(0); ++i) filed += FileOne(site, partId(i));
+        return filed;
+    });
+}
+BENCHMARK(fileParts<filePart>)->Name("fileParts")->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
+BENCHMARK(fileParts<plainFilePart>)->Name("plainFileParts")->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
+
+// Every line has a part of its own.
+mzComPtrT<prx_TcItemRevision> addAssembly(const siteS& site, int64_t lineCount) {
+    Teamcenter::messageC children;
+    for (int64_t i = 0; i < lineCount; ++i) children.append(control("addItem", {{"id", partId(i)}, {"name", "Part"}}));
+    control("addStructure",
+            {{"parent", control("addItem", {{"id", "top"}, {"name", "Assembly"}})}, {"children", children}});
+    const mzComVariantC item = invokeWithArgsT(site.stub("DatamanagementService"), "getItemById", "top");
+    return variantToProxyPtr<prx_TcItem>(item)->getRevision("A");
+}
+
+void readStructure(benchmark::State& state) {
+    const siteS site;
+    const auto assembly = addAssembly(site, state.range(0));
+    measure(state, [&] {
+        mzComVariantArrayC parts;
+        invokeWithArgsT(site.stub("CadStructuremanagementService"), "getReferencedParts", assembly, false)
+            .getArray(parts);
+        return int64_t(parts.count());
+    });
+}
+BENCHMARK(readStructure)->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
+
+void plainReadStructure(benchmark::State& state) {
+    const siteS site;
+    const Cad::OpenInput assembly{.itemRevision = addAssembly(site, state.range(0))->getItemRevisionAutoPtr()};
+    auto& data = site.service<Core::DatamanagementService>();
+    auto& queries = site.service<Query::SavedqueryService>();
+    const auto property = [&](const modelObjectC& object, const char* name) {
+        data.getProperties({object}, {name});
+        return object->getProperty(name);
+    };
+    measure(state, [&] {
+        const modelObjectC top =
+            site.service<Cad::StructuremanagementService>().openStructure({assembly}).output.at(0).topLine;
+        benchmark::DoNotOptimize(property(top, "bl_is_precise"));
+        modelObjectsC parts;
+        for (const modelObjectC& line : property(top, "bl_all_child_lines")->getModelObjectArrayValue()) {
+            // The module reloads a saved query before every run.
+            const auto query = queries.getSavedQueries().output.at(0).query;
+            data.unload({query});
+            data.load({query->getUid()});
+            const Query::QueryInput search{.query = query,
+                                           .entries = {"ItemId_EQUAL"},
+                                           .values = {property(line, "bl_item_item_id")->getStringValue()}};
+            parts.push_back(data.load(queries.executeSavedQueries({search}).output.at(0).uids).getPlainObjs().at(0));
+        }
+        return int64_t(parts.size());
+    });
+}
+BENCHMARK(plainReadStructure)->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
+
+} // namespace
