@@ -202,6 +202,7 @@ site.run {
 
     ["a failure after the request leaves the server as it was"] = function()
         login()
+        engine.play("sleep", 1)
         local function failsCleanly()
             for _, case in ipairs {
                 { "Got no FileWriteTicket for clientId <b.prt> !", file = file "b.prt" },
@@ -210,6 +211,7 @@ site.run {
                 { "Cache down", fault = { operation = "uploadFiles", kind = "fcc", text = "Cache down" } },
                 { "Volume full", fault = { operation = "commitDatasetFiles", kind = "partial", text = "Volume full" } },
                 { "", fault = { operation = "commitDatasetFiles", kind = "foreign" } },
+                { "RETRY_COUNTER_MAX", fault = { operation = "commitDatasetFiles", kind = "connection", times = 11 } },
             } do
                 if case.fault then teamcenter.fault(case.fault) end
                 local datasets = { model { file("a.prt", "new") }, model({ case.file }, { name = "Other" }) }
