@@ -72,16 +72,6 @@ Property* ModelObject::getProperty(const std::string& name) {
     return &found->second;
 }
 
-AutoPtr<ModelObject> ModelObject::elementOf(const std::string& name, std::size_t index) {
-    const ModelObjects& objects = getProperty(name)->objects_;
-    return index < objects.size() ? objects[index] : nullptr;
-}
-
-AutoPtr<Model::WorkspaceObject> Model::Folder::get_contents_at(std::size_t index) {
-    if (auto element = std::dynamic_pointer_cast<WorkspaceObject>(elementOf("contents", index))) return element;
-    throw RuntimeException("The folder has no workspace object at " + std::to_string(index) + ".");
-}
-
 const std::vector<std::string>& Preferences::getPreference(const std::string& name) const {
     if (!containsPreference(name)) throw RuntimeException("There is no preference " + name + ".");
     return preferences.at(name);

@@ -63,7 +63,6 @@ public:
     std::vector<std::string> toNeutralStrings() const;
 
 private:
-    friend class ModelObject;
     friend class ObjectStore;
 
     void expect(int type, bool array) const;
@@ -86,9 +85,6 @@ public:
     // "TYPE UID"
     std::string toString() const { return type_->name + ' ' + uid_; }
 
-protected:
-    AutoPtr<ModelObject> elementOf(const std::string& name, std::size_t index);
-
 private:
     friend class ObjectStore;
 
@@ -100,11 +96,7 @@ private:
 namespace Model {
 
 struct WorkspaceObject : ModelObject {};
-
-struct Folder : WorkspaceObject {
-    // Throws a RuntimeException where there is no workspace object that the user may see.
-    AutoPtr<WorkspaceObject> get_contents_at(std::size_t index);
-};
+struct Folder : WorkspaceObject {};
 
 struct Item : WorkspaceObject {
     std::string get_item_id() { return getProperty("item_id")->getStringValue(); }
