@@ -45,6 +45,7 @@ site.run {
         local top, stubs = open(folder(one, folder(two)))
         check.equal({ top:containsItem(site.proxy(stubs, one)), top:containsItem(site.proxy(stubs, two)) },
             { true, false })
+        check.equal(site.proxy(stubs, folder()):containsItem(stubs.DatamanagementService:getItemById "none"), false)
         for _, value in ipairs { one, dictionary {}, stubs } do
             check.contains(check.fails(top.containsItem, value), "type mismatch on parameter 1")
         end

@@ -45,9 +45,8 @@ mzComVariantArrayC prx_TcFolder::getAllItemUIDs(bool recursive) {
 }
 
 bool prx_TcFolder::containsItem(const mzComPtrT<prx_TcItem>& item) {
-    const mzComStringC uid = item->getUID();
     const itemsC own = items();
-    return std::any_of(own.begin(), own.end(), [&](const auto& each) { return each->getUID() == uid; });
+    return std::any_of(own.begin(), own.end(), [&](const auto& each) { return each->getUID() == item->getUID(); });
 }
 
 modelObjectsC prx_TcFolder::contents(const operationC& operation) {
