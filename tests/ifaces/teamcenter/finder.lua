@@ -50,6 +50,27 @@ site.run {
         check.equal(service:getFolder("Home/A", "", ""):getUID(), second)
     end,
 
+    ["a folder whose name could not be read for once is not made a second time"] = function()
+        local first = folder "A"
+        fillHome("alice", first)
+        local service = site.datamanagement()
+        local function make() return service:createFolder("alice", "", "Home/A", "", "") end
+        local before = teamcenter.snapshot()
+        for _, kind in ipairs { "partial", "cancel", "service" } do
+            teamcenter.fault { operation = "getProperties", kind = kind, call = 4 }
+            check.equal({ kind, make():getUID() }, { kind, first })
+        end
+        teamcenter.fault { operation = "getProperties", kind = "cancel", call = 4, times = 2 }
+        check.fails(make)
+        check.equal(teamcenter.snapshot(), before)
+    end,
+
+    ["a folder whose name can never be read keeps no other from being made"] = function()
+        fillHome("alice", teamcenter.addObject { type = "Folder" })
+        local made = site.datamanagement():createFolder("", "", "Home/A", "", "")
+        check.equal(finder():getFolder("Home/A", "", ""):getUID(), made:getUID())
+    end,
+
     ["the owner's home is where a path begins"] = function()
         local bobs = folder "Parts"
         local home, service = fillHome("bob", bobs), finder()
@@ -65,16 +86,17 @@ site.run {
     ["an owner must be one user, with a home"] = function()
         teamcenter.changeObject { uid = userUid "bob", properties = { home_folder = {} } }
         local service, failed = finder(), " on prx_Teamcenter_Services_Query_FinderService failed. No valid "
-        for owner, endings in pairs {
-            nobody = { "User object.", "User object (logged in user)." },
-            ["*"] = { "User object.", "User object (logged in user)." },
-            bob = { "home-folder from User-object.", "home-folder from User-object." },
-        } do
+        for _, owner in ipairs { "nobody", "*" } do
             check.equal(check.fails(service.getFolder, "Home", owner, "").description,
-                "getFolderInternal" .. failed .. endings[1])
+                "getFolderInternal" .. failed .. "User object.")
             check.equal(check.fails(service.getHomeFolderByUser, owner).description,
-                "getHomeFolderByUser" .. failed .. endings[2])
+                "getHomeFolderByUser" .. failed .. "User object (logged in user).")
         end
+        check.equal(check.fails(service.getFolder, "Home", "bob", "").description,
+            "getFolderInternal" .. failed .. "home-folder from User-object.")
+        local problem = check.fails(service.getHomeFolderByUser, "bob")
+        check.equal(problem.source, "prx_TcClassProxyBase::getPropertyByTypeInternalHelper")
+        check.contains(problem.description, "<TypeName=User PropertyName=home_folder> >> catched (...). No NotLoaded")
     end,
 
     ["a user or group is valid when there is exactly one"] = function()

@@ -40,24 +40,24 @@ const proxyMethodEntry finderProxyC::members[] = {
 mzComPtrT<prx_TcFolder> finderProxyC::getFolder(const mzComStringC& folderPath, const mzComStringC& owner,
                                                 const mzComStringC&) {
     const auto operation = enter("getFolder(folderPath, owner, group)");
-    folderC lastExisting;
-    mzComStringC notExistingPath;
-    const folderC folder = getFolderInternal(folderPath, owner, lastExisting, notExistingPath);
+    const folderC folder = getFolderInternal(folderPath, owner).folder;
     return makeProxy<prx_TcFolder>(folder, api());
 }
 
 bool finderProxyC::folderExistsInternal(const mzComStringC& folderPath, const mzComStringC& owner, const mzComStringC&,
                                         folderC& lastExisting, mzComStringC& notExistingPath) {
     const auto operation = enter("folderExistsInternal(folderPath ,owner,group,lastExisting, notExistingPath)");
-    const bool exists = getFolderInternal(folderPath, owner, lastExisting, notExistingPath) != nullptr;
-    operation.trace("<", folderPath, "> -> ", exists ? "true." : "false.");
-    return exists;
+    pathLookupS lookup = getFolderInternal(folderPath, owner);
+    // The caller makes what is missing: one failed request must not give a folder a twin.
+    if (!lookup.folder && lookup.passedOver) lookup = getFolderInternal(folderPath, owner);
+    lastExisting = lookup.lastExisting;
+    notExistingPath = lookup.notExistingPath;
+    operation.trace("<", folderPath, "> -> ", lookup.folder ? "true." : "false.");
+    return bool(lookup.folder);
 }
 
-finderProxyC::folderC finderProxyC::getFolderInternal(const mzComStringC& folderPath, const mzComStringC& owner,
-                                                      folderC& lastExisting, mzComStringC& notExistingPath) {
+finderProxyC::pathLookupS finderProxyC::getFolderInternal(const mzComStringC& folderPath, const mzComStringC& owner) {
     const auto operation = enter("getFolderInternal(folderPath, owner, group, lastExisting, notExistingPath)");
-    notExistingPath.clear();
     const AutoPtr<tcModel::User> user = ownerOf(owner, operation)->getUserAutoPtr();
     if (!user) failWithoutUser(operation, ".");
     folderC folder = std::dynamic_pointer_cast<tcModel::Folder>(fetch(user, "home_folder").getModelObjectValue());
@@ -72,26 +72,30 @@ finderProxyC::folderC finderProxyC::getFolderInternal(const mzComStringC& folder
                         ">!");
     }
 
+    pathLookupS lookup;
     while (folder) {
-        lastExisting = folder;
-        notExistingPath = rest;
+        lookup.lastExisting = folder;
+        lookup.notExistingPath = rest;
         rest = splitFolderPath(rest, element);
         if (element.isEmpty()) {
             if (isTracing()) named("getFolder").trace("returning Folder obj for <", nameOf(folder), ">.");
-            return folder;
+            lookup.folder = folder;
+            return lookup;
         }
         if (isTracing()) operation.trace("check if <", element, "> is subfolder of <", nameOf(folder), ">.");
-        folder = getSubFolderInternal(folder, element);
+        folder = getSubFolderInternal(folder, element, lookup.passedOver);
     }
     operation.trace("the subfolder", element, " does not exist.");
-    return {};
+    return lookup;
 }
 
-finderProxyC::folderC finderProxyC::getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder) {
+finderProxyC::folderC finderProxyC::getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder,
+                                                         bool& passedOver) {
     const auto operation = enter("getSubFolderInternal(folder, subfolder)");
     const modelObjectsC contents = fetch(folder, "contents").getModelObjectArrayValue();
     if (isTracing()) operation.trace("folder <", nameOf(folder), "> contains ", contents.size(), " elements.");
 
+    passedOver = false;
     for (size_t i = 0; i < contents.size(); ++i) {
         try {
             if (!prx_TcClassProxyBase::isOfTypeInternal(contents[i], "Folder", true)) {
@@ -108,6 +112,7 @@ finderProxyC::folderC finderProxyC::getSubFolderInternal(const folderC& folder, 
             }
         } catch (...) {
             operation.error("object #", i, " caused exception on data access.");
+            if (contents[i]) passedOver = true;
         }
     }
     if (isTracing())
@@ -121,7 +126,7 @@ mzComPtrT<prx_TcFolder> finderProxyC::getHomeFolderByUser(const mzComStringC& ow
     const mzComPtrT<prx_TcUser> user = ownerOf(owner, operation);
     if (!user->isValid()) failWithoutUser(operation, " (logged in user).");
     const objectProxyC home =
-        variantToProxyPtr(user->getPropertyByTypeInternalHelper("home_folder", "ModelObject", true, mzComVariantC()));
+        variantToProxyPtr(user->getPropertyByTypeInternalHelper("home_folder", "ModelObject", false, mzComVariantC()));
     if (!home) failWithoutHome(operation);
     return variantToProxyPtr<prx_TcFolder>(home->convertTo(prx_TcFolder::names.name));
 }

@@ -32,10 +32,17 @@ public:
 private:
     using folderC = AutoPtr<tcModel::Folder>;
 
-    // Both are empty for a folder that is not there.
-    folderC getFolderInternal(const mzComStringC& folderPath, const mzComStringC& owner, folderC& lastExisting,
-                              mzComStringC& notExistingPath);
-    folderC getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder);
+    struct pathLookupS {
+        // Empty when a level is missing.
+        folderC folder;
+        folderC lastExisting;
+        mzComStringC notExistingPath;
+        // The last folder that was searched holds one whose name could not be read.
+        bool passedOver = false;
+    };
+
+    pathLookupS getFolderInternal(const mzComStringC& folderPath, const mzComStringC& owner);
+    folderC getSubFolderInternal(const folderC& folder, const mzComStringC& subfolder, bool& passedOver);
 
     mzComPtrT<prx_TcUser> ownerOf(const mzComStringC& owner, const operationC& operation);
     const Property& fetch(const modelObjectC& object, const char* propertyName);
