@@ -22,6 +22,19 @@ site.run {
         end
     end,
 
+    ["an id that the query reads as a list or a pattern leads to no other item"] = function()
+        local dm = login()
+        local odd = teamcenter.addItem { id = "M8*40", name = "Screw" }
+        check.equal(dm:getItemById "M8*40":getUID(), odd)
+        for _, id in ipairs { "0002*", "none;000200" } do
+            check.equal(dm:getItemById(id):isValid(), false)
+            local input = dictionary { type = "Text", name = "Notes", ItemId = id, ItemRevisionId = "A",
+                relation = "IMAN_specification" }
+            check.equal(site.failsWithoutChange(dm.createDataset, dm, input).description,
+                "Failed to retrieve the Teamcenter Item <" .. id .. "> !")
+        end
+    end,
+
     ["a search that fails is not taken for one that finds nothing"] = function()
         local dm = login()
         dm:getItemById "000100"

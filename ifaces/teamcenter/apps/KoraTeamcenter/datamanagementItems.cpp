@@ -5,7 +5,13 @@
 mzComPtrT<prx_TcItem> datamanagementProxyC::getItemById(const mzComStringC& searchId) {
     const auto operation = enter("getItemById(searchId)");
     const mzComVariantArrayC items = getItemsByIds(mzComVariantArrayC::of(searchId));
-    return items.count() == 1 ? variantToProxyPtr<prx_TcItem>(items[0]) : makeProxy<prx_TcItem>({}, api());
+    if (items.count() == 1) {
+        const mzComPtrT<prx_TcItem> item = variantToProxyPtr<prx_TcItem>(items[0]);
+        // To the query such an id is a list or a pattern, whose only hit may be another item.
+        const bool ambiguous = searchId.contains(";") || searchId.contains("*");
+        if (!ambiguous || item->getProperty("item_id").compare(searchId, ignoreCase) == 0) return item;
+    }
+    return makeProxy<prx_TcItem>({}, api());
 }
 
 mzComVariantArrayC datamanagementProxyC::getItemsByIds(const mzComVariantArrayC& searchIds) {
