@@ -77,11 +77,12 @@ site.run {
         check.equal(teamcenter.snapshot(), before)
     end,
 
-    ["a type that is no folder fails and is not filed"] = function()
+    ["a type that is no folder fails and leaves nothing behind"] = function()
         local dm = login()
-        check.equal(check.fails(dm.createFolder, dm, "", "", "Home/New", "SampleForm", "").description,
+        check.equal(site.failsWithoutChange(dm.createFolder, dm, "", "", "Home/New", "SampleForm", "").description,
             "createFolders failed. (returned folder object is Null)")
-        check.equal(namesIn(folder(dm, "Home")), { "Parts" })
+        check.equal(site.failsWithoutChange(dm.createFolder, dm, "", "", "Home/New", "Item", "").description,
+            "Failed to crate folder <New> with createObjects!")
     end,
 
     ["the name that the server gives may differ only in case"] = function()
@@ -114,6 +115,15 @@ site.run {
         end
     end,
 
+    ["a folder that cannot be handed over stays with the user who made it"] = function()
+        teamcenter.addUser { id = "loner", password = "alone" }
+        local dm, tc = login()
+        check.equal(check.fails(dm.createFolder, dm, "", "loner", "Home/New/Low", "", "").description,
+            "changeOwnership failed. (user AND group is not valid.)")
+        local new = teamcenter.object(pathsOf(dm, "")["Home/New"])
+        check.equal({ new.owning_user, new.contents or {} }, { tc:getLoggedInUser():getUID(), {} })
+    end,
+
     ["objects are filed, moved and taken out"] = function()
         local dm = login()
         local inbox, done = folder(dm, "Home/Inbox"), folder(dm, "Home/Done")
@@ -128,6 +138,13 @@ site.run {
         check.equal(teamcenter.count "deleteRelations", 2)
         check.contains(site.logOf(5000, dm.moveToNewFolder, dm, inbox, done, { bolt }),
             class .. "::moveToNewFolder : 1 objects successfully moved from <Inbox> to <Done>.")
+    end,
+
+    ["a name that cannot be read for the trace keeps nothing from being moved"] = function()
+        local dm = login()
+        local home, parts, nut = folder(dm, "Home"), folder(dm, "Home/Parts"), dm:getItemById "000200"
+        teamcenter.fault { operation = "getProperties", kind = "partial" }
+        check.contains(site.logOf(5000, dm.moveToNewFolder, dm, parts, home, { nut }), "1 objects successfully moved")
     end,
 
     ["a move needs two different folders"] = function()

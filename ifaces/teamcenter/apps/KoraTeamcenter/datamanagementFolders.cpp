@@ -1,6 +1,7 @@
 // Folders: making a path of them, filing objects in them, and the paths of all that lie below a home folder.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_FinderService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 
 namespace {
@@ -8,6 +9,12 @@ namespace {
 using folderProxyC = mzComPtrT<prx_TcFolder>;
 
 mzComStringC nameOf(const auto& proxy) { return proxy->getProperty("object_name"); }
+
+modelObjectsC nonFoldersAmong(const mzComVariantArrayC& proxies) {
+    modelObjectsC objects = objectsOf(proxies).value_or(modelObjectsC());
+    std::erase_if(objects, [](const modelObjectC& object) { return isKindOf(*object, "Folder"); });
+    return objects;
+}
 
 // Makes the missing levels of one path. They are not taken back after a failure: the next call goes on from there.
 struct folderMakerS {
@@ -32,6 +39,8 @@ struct folderMakerS {
         const scriptDictionaryC texts = dictionaryWith({{"object_name", name}, {"object_desc", description}});
         const scriptDictionaryC request = dictionaryWith({{"TeamcenterObjectType", type}, {"StringProps", texts}});
         const mzComVariantArrayC created = datamanagement.createObjects(mzComVariantArrayC::of(request));
+        // That the type is no kind of folder shows only now. It fails below, and what it made is of no use to anyone.
+        const KoraTeamcenterRollback strays(datamanagement.api(), nonFoldersAmong(created));
         if (created.count() != 1)
             fail("zero or more than one folders returned by createObjects!",
                  "Failed to crate folder <" + name + "> with createObjects!");
@@ -142,7 +151,7 @@ bool datamanagementProxyC::moveToNewFolder(const folderProxyC& sourceFolder, con
     if (!moved) return false;
     if (isTracing())
         for (const mzComVariantC& object : elementsOf(objects))
-            operation.trace("adding ", nameOf(variantToProxyPtr(object)), " to mtnfi.");
+            operation.trace("adding ", variantToProxyPtr(object)->nameForTrace(), " to mtnfi.");
     const ServiceData data = service().moveObjects({{source, destination, *moved}});
     if (!checkPartialErrors(operation, data, logMode)) return false;
 
@@ -163,12 +172,12 @@ bool datamanagementProxyC::bindToFolder(const mzComVariantArrayC& objects, const
 bool datamanagementProxyC::removeFromFolder(const mzComVariantArrayC& objects, const folderProxyC& boundTo) {
     const auto operation = enter("removeFromFolder(objects, boundTo)");
     requireObject(boundTo, operation, "boundTo");
-    if (isTracing()) operation.trace("folder=", nameOf(boundTo), ".");
+    if (isTracing()) operation.trace("folder=", boundTo->nameForTrace(), ".");
     const auto records = relationRecords(operation, boundTo.get(), "", objects);
     if (!records) return false;
     if (isTracing())
         for (const mzComVariantC& object : elementsOf(objects))
-            operation.trace("adding ", nameOf(variantToProxyPtr(object)), "-relation to relVec.");
+            operation.trace("adding ", variantToProxyPtr(object)->nameForTrace(), "-relation to relVec.");
 
     operation.trace("calling deleteRelations on the stub.");
     if (!checkPartialErrors(operation, service().deleteRelations(*records), logMode)) return false;
