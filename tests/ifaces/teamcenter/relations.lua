@@ -117,6 +117,24 @@ site.run {
         check.equal(walk(1, ""), "P/A Q/A S/A")
     end,
 
+    ["a revision is read once, however deep it lies and however often it is used"] = function()
+        local depth, below = 8, {}
+        for level = 1, depth do
+            local pair = {}
+            for i, id in ipairs { "L" .. level, "R" .. level } do
+                teamcenter.addItem { id = id, name = id }
+                pair[i] = uidOf(id .. "/A")
+                teamcenter.changeObject { uid = pair[i], properties = { view = below } }
+            end
+            below = pair
+        end
+        local dm, tc = login()
+        local root, parts = site.proxy(tc.Stubs, below[1]), 2 * (depth - 1)
+        local before = teamcenter.count()
+        check.equal(#dm:getRelatedItemRevisionsFromView(root, 1, ""), parts)
+        check.equal(teamcenter.count() - before, 1 + 2 * parts)
+    end,
+
     ["each failure of the walk is also the last error text"] = function()
         local walk, tc = structure { ["R/B"] = "P/A", ["P/A"] = "Q" }
         local function fails(rule, text)

@@ -4,7 +4,6 @@
 namespace {
 
 using revisionProxyC = mzComPtrT<prx_TcItemRevision>;
-using revisionProxiesC = std::vector<revisionProxyC>;
 
 // Which revision stands for an item.
 class revisionRuleC {
@@ -54,23 +53,17 @@ private:
 constexpr const char* callText = "getRelatedItemRevisionsFromView(rootItemRev, recursive, subPartRevisonRule)";
 
 struct viewWalkS {
-    // Depth first, and of each item only the revision that is met first.
-    revisionProxiesC revisionsBelow(const revisionProxyC& walked, const operationC& operation) {
+    // Depth first. A revision that is met again, in a cycle or as a shared part, has nothing to add.
+    void collectBelow(const revisionProxyC& walked, const operationC& operation) {
         const modelObjectC object = walked->getItemRevisionAutoPtr();
         const modelObjectsC view = datamanagement.getPropertyByObj(object, "view")->getModelObjectArrayValue();
-        if (recursive) path.insert(object->getUid());
-        revisionProxiesC found;
+        if (recursive) walkedUids.insert(object->getUid());
         for (const modelObjectC& referenced : view) {
             const revisionProxyC revision = revisionFor(referenced, walked, operation);
-            if (path.contains(revision->getModelObjectAutoPtr()->getUid())) continue;
-            found.push_back(revision);
-            if (!recursive) continue;
-            const revisionProxiesC below =
-                revisionsBelow(revision, tracedOperationC(datamanagementProxyC::names.name, callText));
-            found.insert(found.end(), below.begin(), below.end());
+            if (walkedUids.contains(revision->getModelObjectAutoPtr()->getUid())) continue;
+            if (itemIds.insert(revision->getProperty("item_id")).second) firstOfEachItem << revision;
+            if (recursive) collectBelow(revision, tracedOperationC(datamanagementProxyC::names.name, callText));
         }
-        path.erase(object->getUid());
-        return onePerItem(found);
     }
 
     revisionProxyC revisionFor(const modelObjectC& referenced, const revisionProxyC& walked,
@@ -90,18 +83,12 @@ struct viewWalkS {
         operation.raise("ItemRevision", ending);
     }
 
-    static revisionProxiesC onePerItem(const revisionProxiesC& revisions) {
-        revisionProxiesC kept;
-        std::set<mzComStringC> itemIds;
-        for (const revisionProxyC& revision : revisions)
-            if (itemIds.insert(revision->getProperty("item_id")).second) kept.push_back(revision);
-        return kept;
-    }
-
     datamanagementProxyC& datamanagement;
     revisionRuleC rule;
     bool recursive;
-    std::set<std::string> path{};
+    std::set<std::string> walkedUids{};
+    std::set<mzComStringC> itemIds{};
+    mzComVariantArrayC firstOfEachItem{};
 };
 
 } // namespace
@@ -111,7 +98,6 @@ mzComVariantArrayC datamanagementProxyC::getRelatedItemRevisionsFromView(const r
                                                                          const mzComStringC& subPartRevisonRule) {
     const auto operation = enter(callText);
     viewWalkS walk{*this, revisionRuleC(subPartRevisonRule, operation), recursive == 1};
-    mzComVariantArrayC revisions;
-    for (const revisionProxyC& revision : walk.revisionsBelow(rootItemRev, operation)) revisions << revision;
-    return revisions;
+    walk.collectBelow(rootItemRev, operation);
+    return walk.firstOfEachItem;
 }
