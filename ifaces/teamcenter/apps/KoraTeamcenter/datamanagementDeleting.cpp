@@ -2,15 +2,7 @@
 // traced.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
 
-#include <algorithm>
-
 namespace {
-
-bool isRelation(const modelObjectC& object) {
-    const auto& classes = object->getType()->getClassNameHierarchy();
-    return object->getType()->getName() == "ImanRelation" ||
-           std::find(classes.begin(), classes.end(), "ImanRelation") != classes.end();
-}
 
 // What cannot be read is missing from a description, and never keeps an object from being deleted.
 void ifReadable(auto&& describe) {
@@ -62,7 +54,7 @@ std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const model
 
     modelObjectsC relations, others;
     for (const modelObjectC& object : objects)
-        if (object) (isRelation(object) ? relations : others).push_back(object);
+        if (object) (isKindOf(*object, "ImanRelation") ? relations : others).push_back(object);
     deleteAll(relations, "relations", describeRelation);
     return deleteAll(others, "objects", describeObject);
 }
