@@ -12,10 +12,15 @@ namespace Teamcenter {
 namespace fs = std::filesystem;
 using Soa::Client::FccProxy;
 
+namespace {
+
+std::string randomName() { return "teamcenter-" + std::to_string(std::random_device()()); }
+
+} // namespace
+
 fs::path volumeC::pathOf(const std::string& name) {
     while (folder_.empty()) {
-        const fs::path folder =
-            systemPath(platform::temporaryFolder()) / ("teamcenter-" + std::to_string(std::random_device()()));
+        const fs::path folder = systemPath(platform::temporaryFolder()) / randomName();
         if (fs::create_directory(folder)) folder_ = folder;
     }
     return folder_ / name;
@@ -50,16 +55,27 @@ int copyFile(const fs::path& from, const fs::path& to) {
     std::error_code ignored;
     std::ifstream source;
     if (fs::is_regular_file(from, ignored)) source.open(from, std::ios::binary);
-    if (!source.is_open()) return FccProxy::CannotRead;
-    std::ofstream target(to, std::ios::binary);
-    if (!target) return FccProxy::CannotWrite;
+    return source.is_open() ? writeFile(source, to) : FccProxy::CannotRead;
+}
 
+int writeFile(std::istream& source, const fs::path& to) {
+    std::error_code error;
+    const fs::file_status old = fs::status(to, error);
+    if (fs::exists(old) && !(fs::is_regular_file(old) && std::ofstream(to, std::ios::app)))
+        return FccProxy::CannotWrite;
+
+    const fs::path partial = to.parent_path() / (randomName() + ".part");
+    std::ofstream target(partial, std::ios::binary);
+    if (fs::exists(old)) fs::permissions(partial, old.permissions(), error);
     char block[32768];
     while (source && target) target.write(block, source.read(block, sizeof block).gcount());
     target.close();
-    if (target && !source.bad()) return 0;
-    if (fs::is_regular_file(to, ignored)) fs::remove(to, ignored);
-    return target ? FccProxy::CannotRead : FccProxy::CannotWrite;
+    if (target && !source.bad()) {
+        fs::rename(partial, to, error);
+        if (!error) return 0;
+    }
+    fs::remove(partial, error);
+    return source.bad() ? FccProxy::CannotRead : FccProxy::CannotWrite;
 }
 
 } // namespace Teamcenter

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <iosfwd>
 #include <string>
 
 namespace Teamcenter {
@@ -29,7 +30,8 @@ private:
     uint64_t named_ = 0;
 };
 
-// 0, or the code that FccProxy reports. A failure leaves no half of a file.
+// 0, or the code that FccProxy reports. The bytes take the place of an older file only when all are written.
 int copyFile(const std::filesystem::path& from, const std::filesystem::path& to);
+int writeFile(std::istream& source, const std::filesystem::path& to);
 
 } // namespace Teamcenter
