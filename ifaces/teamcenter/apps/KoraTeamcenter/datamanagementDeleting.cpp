@@ -1,35 +1,53 @@
 // Deleting objects. What is about to go and what went is logged at the level of errors, so that it can always be
 // traced.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/libs/api/exceptions.h"
 
 namespace {
 
 // What cannot be read is missing from a description, and never keeps an object from being deleted.
-void ifReadable(auto&& describe) {
-    try {
-        describe();
-    } catch (...) {
+class describerC {
+public:
+    explicit describerC(datamanagementProxyC& datamanagement) : datamanagement_(datamanagement) {}
+
+    std::string operator()(const modelObjectC& object) {
+        return "<" + object->getUid() + " - " +
+               (isKindOf(*object, "ImanRelation") ? typeAndEnds(object) : nameAndType(object)) + ">";
     }
-}
 
-std::string describeRelation(datamanagementProxyC& datamanagement, const modelObjectC& relation) {
-    std::string text = "<" + relation->getUid() + " - " + relation->getType()->getName();
-    const auto addEnd = [&](const char* property, const char* opening) {
-        const modelObjectC end = datamanagement.getPropertyByObj(relation, property)->getModelObjectValue();
-        if (!end) return;
-        text += opening + end->getUid() + ", " + end->getType()->getName() + ", ";
-        text += datamanagement.getPropertyByObj(end, "object_name")->getStringValue() + "}";
-    };
-    ifReadable([&] { addEnd("primary_object", " - primary_object{"); });
-    ifReadable([&] { addEnd("secondary_object", " - secondary_object{ "); });
-    return text + ">";
-}
+private:
+    std::string typeAndEnds(const modelObjectC& relation) {
+        std::string text = relation->getType()->getName();
+        const auto addEnd = [&](const char* property, const char* opening) {
+            const modelObjectC end = datamanagement_.getPropertyByObj(relation, property)->getModelObjectValue();
+            if (!end) return;
+            text += opening + end->getUid() + ", " + end->getType()->getName() + ", ";
+            text += datamanagement_.getPropertyByObj(end, "object_name")->getStringValue() + "}";
+        };
+        ifReadable([&] { addEnd("primary_object", " - primary_object{"); });
+        ifReadable([&] { addEnd("secondary_object", " - secondary_object{ "); });
+        return text;
+    }
 
-std::string describeObject(datamanagementProxyC& datamanagement, const modelObjectC& object) {
-    std::string name;
-    ifReadable([&] { name = datamanagement.getPropertyByObj(object, "object_name")->getStringValue(); });
-    return "<" + object->getUid() + " - " + name + " - " + object->getType()->getName() + ">";
-}
+    std::string nameAndType(const modelObjectC& object) {
+        std::string name;
+        ifReadable([&] { name = datamanagement_.getPropertyByObj(object, "object_name")->getStringValue(); });
+        return name + " - " + object->getType()->getName();
+    }
+
+    // A log entry is not worth waiting for a dead connection more than once.
+    void ifReadable(const std::function<void()>& describe) {
+        try {
+            if (!givenUp_) describe();
+        } catch (const givenUpExecuteExceptionC&) {
+            givenUp_ = true;
+        } catch (...) {
+        }
+    }
+
+    datamanagementProxyC& datamanagement_;
+    bool givenUp_ = false;
+};
 
 void logList(const char* action, const char* kind, const std::vector<std::string>& entries) {
     std::string list;
@@ -42,9 +60,10 @@ void logList(const char* action, const char* kind, const std::vector<std::string
 
 std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const modelObjectsC& objects) {
     const auto operation = enter("deleteObjectsInternal(objects)");
-    const auto deleteAll = [&](const modelObjectsC& doomed, const char* kind, auto describe) {
+    describerC describe(*this);
+    const auto deleteAll = [&](const modelObjectsC& doomed, const char* kind) {
         std::vector<std::string> descriptions;
-        for (const modelObjectC& object : doomed) descriptions.push_back(describe(*this, object));
+        for (const modelObjectC& object : doomed) descriptions.push_back(describe(object));
         logList("Try to delete", kind, descriptions);
         const ServiceData data = service().deleteObjects(doomed);
         logList("Successfully deleted", kind, data.getDeletedUids());
@@ -55,8 +74,8 @@ std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const model
     modelObjectsC relations, others;
     for (const modelObjectC& object : objects)
         if (object) (isKindOf(*object, "ImanRelation") ? relations : others).push_back(object);
-    deleteAll(relations, "relations", describeRelation);
-    return deleteAll(others, "objects", describeObject);
+    deleteAll(relations, "relations");
+    return deleteAll(others, "objects");
 }
 
 mzComVariantArrayC datamanagementProxyC::deleteObjects(const mzComVariantArrayC& objects) {

@@ -1,5 +1,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/helperExceptionHandler.h"
 
+#include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/operation.h"
 #include "libs/KoraCore/loader/engine.h"
 
@@ -27,8 +28,8 @@ void HelperExceptionHandler::handleException(tcExceptions::InternalServerExcepti
     if (retryCounter_ >= retryCounterMax) {
         retryCounter_ = 0;
         KORA_LOG(logError, "HelperExceptionHandler : service request fialed !");
-        proxyThrowExecuteException(
-            "Service request failed RETRY_COUNTER_MAX times! Stopping to resend the service request!", source);
+        throw givenUpExecuteExceptionC{
+            {{}, source, "Service request failed RETRY_COUNTER_MAX times! Stopping to resend the service request!"}};
     }
 
     const int32_t milliseconds = ++retryCounter_ * waitStepMilliseconds;

@@ -38,6 +38,9 @@ struct notLoadedExecuteExceptionC : proxyExecuteExceptionC {
     std::string clientMessage;
 };
 
+// The error for the script when a request was sent in vain as often as it may be, which takes half a minute.
+struct givenUpExecuteExceptionC : proxyExecuteExceptionC {};
+
 // An operation notes its steps and clears them when it has succeeded; what is left at the end is logged as errors.
 class KoraTeamcenterExceptionInfoHelper {
 public:
