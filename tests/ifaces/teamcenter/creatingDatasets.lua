@@ -2,11 +2,6 @@
 local check = require "tests.check"
 local site = require "tests.ifaces.teamcenter.site"
 
-local function login()
-    local tc, stubs = site.login()
-    return stubs.DatamanagementService, tc
-end
-
 local function file(id, fields)
     fields = fields or {}
     fields.clientId, fields.fileName, fields.namedReferenceName = id, id .. ".txt", "Text"
@@ -36,7 +31,7 @@ end
 
 site.run {
     ["a dataset is created in its revision with its files"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local created = service:createDataset(dataset())
         check.equal(created:getProxyTypeName(), "prx_TcDataset")
         check.equal(filesOf(created:getUID()), { ["a.txt"] = "content of a", ["b.txt"] = "content of b" })
@@ -46,7 +41,7 @@ site.run {
     end,
 
     ["every key reaches the request"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local form = service:createForm(dictionary { name = "Data", type = "SampleForm" })
         service:createDataset(dictionary {
             type = "Text", name = "Notes", description = "d", tool = "editor", datasetId = 17, datasetRevision = "r",
@@ -73,7 +68,7 @@ site.run {
     end,
 
     ["without a path nothing is uploaded, and without a relation nothing is looked up"] = function()
-        local created = login():createDataset(dataset {
+        local created = site.datamanagement():createDataset(dataset {
             fileInfos = array { file("a", { filePath = false }) }, ItemId = "none", relation = "",
         })
         check.equal(filesOf(created:getUID()), {})
@@ -81,7 +76,7 @@ site.run {
     end,
 
     ["wrong input is refused before the request"] = function()
-        local service, tc = login()
+        local service, tc = site.datamanagement()
         local mandatory = "The parameters <type> and <name> are mandatory !"
         local twice = "Got more than one file for clientId <a> !"
         for _, case in ipairs {
@@ -104,7 +99,7 @@ site.run {
     end,
 
     ["a failure at any step leaves nothing behind"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local missing = "Got no FileWriteTicket for clientId <%s> !"
         for _, case in ipairs {
             { "createDataset failed. (partial", fault = { operation = "createDatasets", kind = "partial" } },
@@ -113,6 +108,7 @@ site.run {
                 fault = { operation = "createDatasets", kind = "partial", carriedOut = true },
             },
             { "createDataset failed. (empty response) !", fault = { operation = "createDatasets", kind = "none" } },
+            { "(empty response) !", fault = { operation = "createDatasets", kind = "none", field = "dataset" } },
             { missing:format "b", fault = { operation = "createDatasets", kind = "fewer", field = "tickets" } },
             { missing:format "a", fault = { operation = "createDatasets", kind = "none", field = "commits" } },
             {
@@ -137,7 +133,7 @@ site.run {
     end,
 
     ["the rollback outlasts a dropped connection"] = function()
-        local service = login()
+        local service = site.datamanagement()
         engine.play("sleep", 1)
         -- A request is given up after eleven attempts. The rollback tries all objects, then one by one.
         for lostDeletions = 0, 2 do
@@ -149,8 +145,42 @@ site.run {
         end
     end,
 
+    ["however much was created, the rollback waits for a dead connection three times"] = function()
+        local _, stubs = site.login()
+        local datasets = array {}
+        for i = 1, 20 do datasets:Add(dictionary { type = "Text", name = "Sheet " .. i }) end
+        engine.play("sleep", 1)
+        for _, operation in ipairs { "commitDatasetFiles", "getProperties", "deleteObjects" } do
+            teamcenter.fault { operation = operation, kind = "connection", times = 0 }
+        end
+        local reads = teamcenter.count "getProperties"
+        local log = site.logOf(40000, stubs.CadDatamanagementService.createOrUpdatePart, dictionary {}, dictionary {},
+            datasets, false)
+        check.equal({ teamcenter.count "deleteObjects", teamcenter.count "getProperties" - reads }, { 3 * 11, 11 })
+        check.contains(log, "Failed to delete {" .. site.named("Text", "Sheet 20") .. "}.")
+    end,
+
+    ["the rollback goes on with the next object after any other failure"] = function()
+        local _, stubs = site.login()
+        local datasets = array {}
+        for i = 1, 5 do datasets:Add(dictionary { type = "Text", name = "Sheet " .. i }) end
+        teamcenter.fault { operation = "uploadFiles", kind = "fcc" }
+        teamcenter.fault { operation = "deleteObjects", kind = "service", times = 6 }
+        site.failsWithoutChange(stubs.CadDatamanagementService.createOrUpdatePart, dictionary {}, dictionary {},
+            datasets, false)
+    end,
+
+    ["the rollback spares what the new dataset only refers to"] = function()
+        local service = site.datamanagement()
+        local form = service:createForm(dictionary { name = "Data", type = "SampleForm" })
+        local shared = service:getObjectsByUID(teamcenter.find { type = "ImanFile" })[1]
+        teamcenter.fault { operation = "commitDatasetFiles", kind = "partial", carriedOut = true }
+        site.failsWithoutChange(service.createDataset,
+            dataset { namedReferences = dictionary { Data = form, Text = shared } })
+    end,
+
     ["the rollback sends again only what was refused"] = function()
-        local service = login()
+        local service = site.datamanagement()
         teamcenter.fault { operation = "uploadFiles", kind = "fcc", times = 2 }
         site.failsWithoutChange(service.createDataset, dataset())
         check.equal(teamcenter.count "deleteObjects", 2)
@@ -160,7 +190,7 @@ site.run {
     end,
 
     ["a rollback that fails does not hide the cause"] = function()
-        local service, tc = login()
+        local service, tc = site.datamanagement()
         for _, kind in ipairs { "partial", "foreign" } do
             teamcenter.mend()
             teamcenter.fault { operation = "uploadFiles", kind = "fcc", text = "Disk full", times = 0 }

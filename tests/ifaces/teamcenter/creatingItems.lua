@@ -4,11 +4,6 @@ local site = require "tests.ifaces.teamcenter.site"
 
 local class = "prx_Teamcenter_Services_Core_DatamanagementService"
 
-local function login()
-    local tc, stubs = site.login()
-    return stubs.DatamanagementService, tc
-end
-
 local function form(fields)
     fields.name, fields.type = "Data", "SampleForm"
     return dictionary(fields)
@@ -16,7 +11,7 @@ end
 
 site.run {
     ["an item is created with its revision and extended attributes"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local item = service:createItem(dictionary {
             clientId = "c", ITEMID = 4711, name = "Gehäuse", type = "Item", revisionId = "C", uom = "kg",
             description = "cast", extAttrs = dictionary { ItemRevision = dictionary { object_desc = "first" } },
@@ -32,7 +27,7 @@ site.run {
     end,
 
     ["a form's attributes are one value, a list object or a plain list"] = function()
-        local created = login():createForm(form {
+        local created = site.datamanagement():createForm(form {
             description = "measured",
             attributes = dictionary { intValue = 5, stringValues = array { "a", "b" }, doubleValues = { 1.5, 2.5 } },
         })
@@ -44,7 +39,7 @@ site.run {
     end,
 
     ["a form is related only to a given parent"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local nut = service:getItemById "000200"
         for relation, fields in pairs {
             IMAN_reference = { ParentObject = nut },
@@ -58,7 +53,7 @@ site.run {
     end,
 
     ["a dictionary with exact keys is refused"] = function()
-        local service, tc = login()
+        local service, tc = site.datamanagement()
         local before = teamcenter.count()
         for member, parameter in pairs {
             createItem = "itemProps", createForm = "formProps", createDataset = "createDatasetInput",
@@ -75,7 +70,7 @@ site.run {
     end,
 
     ["a form needs a name and a type"] = function()
-        local service, tc = login()
+        local service, tc = site.datamanagement()
         local text = "The parameters <name> and <type> are mandatory !"
         site.refuses("createForms", service.createForm,
             { { dictionary { name = "Data" }, text }, { dictionary { type = "SampleForm" }, text } })
@@ -85,7 +80,7 @@ site.run {
     end,
 
     ["values of the wrong shape are refused"] = function()
-        local service = login()
+        local service = site.datamanagement()
         site.refuses("createItems", service.createItem, {
             { dictionary { extAttrs = "x" }, "The parameter <extAttrs> is not a dictionary !" },
             {
@@ -106,7 +101,7 @@ site.run {
     end,
 
     ["what the server refuses or leaves unanswered fails"] = function()
-        local service, tc = login()
+        local service, tc = site.datamanagement()
         for _, case in ipairs {
             { "createItem", "createItems", dictionary { name = "Cover", type = "Item" } },
             { "createForm", "createForms", form {} },
@@ -117,8 +112,10 @@ site.run {
                 member .. " failed. (partial error(s) occured). ")
             check.contains(tc:getLastErrorText(), "No licence")
 
-            teamcenter.fault { operation = operation, kind = "none" }
-            check.equal(check.fails(service[member], input).description, member .. " failed. (empty response) !")
+            for _, field in ipairs { "output", member == "createItem" and "item" or "form" } do
+                teamcenter.fault { operation = operation, kind = "none", field = field }
+                check.equal(check.fails(service[member], input).description, member .. " failed. (empty response) !")
+            end
         end
     end,
 }

@@ -17,10 +17,12 @@ void requireTextCompare(const scriptDictionaryC& dictionary, const operationC& o
     operation.raise(text);
 }
 
-template<class Output>
-const Output& firstEntryOf(const std::vector<Output>& output, const operationC& operation) {
-    if (output.empty()) operation.failAsLastError(operation.name(), " failed. (empty response) !");
-    return output.front();
+// The object of the answer's first entry.
+template<class Output, class Object>
+Object createdIn(const std::vector<Output>& output, Object Output::*object, const operationC& operation) {
+    if (output.empty() || !(output.front().*object))
+        operation.failAsLastError(operation.name(), " failed. (empty response) !");
+    return output.front().*object;
 }
 
 ItemInput itemInputOf(const scriptDictionaryC& itemProps, const operationC& operation) {
@@ -108,7 +110,7 @@ mzComPtrT<prx_TcItem> datamanagementProxyC::createItem(const scriptDictionaryC& 
 
     const auto response = service().createItems({input}, {}, "");
     checkPartialErrors(operation, response.serviceData);
-    return makeProxy<prx_TcItem>(firstEntryOf(response.output, operation).item, api());
+    return makeProxy<prx_TcItem>(createdIn(response.output, &ItemOutput::item, operation), api());
 }
 
 mzComPtrT<prx_TcModelObject> datamanagementProxyC::createForm(const scriptDictionaryC& formProps) {
@@ -124,7 +126,7 @@ mzComPtrT<prx_TcModelObject> datamanagementProxyC::createForm(const scriptDictio
 
     const auto response = service().createForms({input});
     checkPartialErrors(operation, response.serviceData);
-    return makeProxy<prx_TcModelObject>(firstEntryOf(response.output, operation).form, api());
+    return makeProxy<prx_TcModelObject>(createdIn(response.output, &FormOutput::form, operation), api());
 }
 
 mzComPtrT<prx_TcDataset> datamanagementProxyC::createDataset(const scriptDictionaryC& createDatasetInput) {
@@ -146,8 +148,10 @@ mzComPtrT<prx_TcDataset> datamanagementProxyC::createDataset(const scriptDiction
     const auto response = service().createDatasets({input});
     KoraTeamcenterRollback rollback(api(), response.serviceData.getCreatedObjs());
     checkPartialErrors(operation, response.serviceData);
-    const DatasetOutput& output = firstEntryOf(response.output, operation);
-    if (!localFiles.empty()) localFiles.storeInNewDataset(*stubs().getFilemanagementService(), output.commits);
+    const auto dataset =
+        makeProxy<prx_TcDataset>(createdIn(response.output, &DatasetOutput::dataset, operation), api());
+    if (!localFiles.empty())
+        localFiles.storeInNewDataset(*stubs().getFilemanagementService(), response.output.front().commits);
     rollback.commit();
-    return makeProxy<prx_TcDataset>(output.dataset, api());
+    return dataset;
 }

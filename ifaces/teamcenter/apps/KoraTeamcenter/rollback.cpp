@@ -1,6 +1,14 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/libs/api/exceptions.h"
+
+namespace {
+
+// Each of these attempts has waited out all retries of a request.
+constexpr int32_t attemptsOnADeadConnection = 3;
+
+} // namespace
 
 KoraTeamcenterRollback::~KoraTeamcenterRollback() {
     if (objects_.empty()) return;
@@ -9,29 +17,35 @@ KoraTeamcenterRollback::~KoraTeamcenterRollback() {
     const mzComStringC cause = getTcLastErrorText();
 
     // An object that is refused while another refers to it may go in a later pass.
-    std::set<std::string> gone;
-    const auto isGone = [&](const modelObjectC& object) { return gone.contains(object->getUid()); };
+    const auto isGone = [&](const modelObjectC& object) { return gone_.contains(object->getUid()); };
     while (!objects_.empty()) {
-        if (!tryToDelete(objects_, gone))
-            for (const modelObjectC& object : objects_) tryToDelete({object}, gone);
+        if (!tryToDelete(objects_))
+            for (const modelObjectC& object : objects_) tryToDelete({object});
         if (std::erase_if(objects_, isGone) == 0) break;
     }
     setTcLastErrorText(cause);
 }
 
-bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects, std::set<std::string>& gone) const {
-    try {
-        const prx_TcAPI& api = prx_TcAPI::getInstance(apiInstanceId_);
-        const auto deleted = api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects);
-        gone.insert(deleted.begin(), deleted.end());
-        // The answer never names relations.
-        for (const modelObjectC& object : objects)
-            if (prx_TcClassProxyBase::isOfTypeInternal(object, "ImanRelation", true)) gone.insert(object->getUid());
-        return true;
-    } catch (...) {
-        mzComStringC uids;
-        for (const modelObjectC& object : objects) uids += messageOf(uids.isEmpty() ? "" : ";", object->getUid());
-        KORA_LOG(logError, "~KoraTeamcenterRollback: Failed to delete {" + uids + "}.");
-        return false;
+bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects) {
+    if (givenUpInARow_ < attemptsOnADeadConnection) {
+        try {
+            const prx_TcAPI& api = prx_TcAPI::getInstance(apiInstanceId_);
+            const auto deleted = api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects);
+            givenUpInARow_ = 0;
+            gone_.insert(deleted.begin(), deleted.end());
+            // The answer never names relations.
+            for (const modelObjectC& object : objects)
+                if (prx_TcClassProxyBase::isOfTypeInternal(object, "ImanRelation", true))
+                    gone_.insert(object->getUid());
+            return true;
+        } catch (const givenUpExecuteExceptionC&) {
+            ++givenUpInARow_;
+        } catch (...) {
+            givenUpInARow_ = 0;
+        }
     }
+    mzComStringC uids;
+    for (const modelObjectC& object : objects) uids += messageOf(uids.isEmpty() ? "" : ";", object->getUid());
+    KORA_LOG(logError, "~KoraTeamcenterRollback: Failed to delete {" + uids + "}.");
+    return false;
 }

@@ -20,9 +20,12 @@ public:
     void commit() { objects_.clear(); }
 
 private:
-    // False when a request failed as a whole. Adds to `gone` the UIDs that need no further attempt.
-    bool tryToDelete(const modelObjectsC& objects, std::set<std::string>& gone) const;
+    // False when a request failed as a whole, or was not sent because the connection is taken for dead.
+    bool tryToDelete(const modelObjectsC& objects);
 
     const int32_t apiInstanceId_;
     modelObjectsC objects_;
+    // The UIDs that need no further attempt.
+    std::set<std::string> gone_;
+    int32_t givenUpInARow_ = 0;
 };
