@@ -2,10 +2,6 @@
 local check = require "tests.check"
 local site = require "tests.ifaces.teamcenter.site"
 
-local function login()
-    return select(2, site.login()).DatamanagementService
-end
-
 local function object(type, groups)
     local data = dictionary { TeamcenterObjectType = type }
     for group, properties in pairs(groups or {}) do data:Add(group, dictionary(properties)) end
@@ -14,7 +10,7 @@ end
 
 site.run {
     ["every group is sent in its own type"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local nut, bolt = service:getItemById "000200", service:getItemById "000100"
         local created = service:createObjects { object("SampleForm", {
             StringProps = { object_name = "Maße", stringValue = 7 },
@@ -44,7 +40,7 @@ site.run {
     end,
 
     ["the objects of all entries come back in their order"] = function()
-        local service = login()
+        local service = site.datamanagement()
         local named = { StringProps = { object_name = "New" } }
         local found = {}
         for i, created in ipairs(service:createObjects { object("Item", named), object("Folder", named) }) do
@@ -59,12 +55,20 @@ site.run {
         check.equal(teamcenter.count "createObjects", 2)
     end,
 
+    ["a proxy without an object is the empty reference"] = function()
+        local service = site.datamanagement()
+        local created = service:createObjects {
+            object("SampleForm", { TagProps = { objectValue = service:getItemById "none" } }),
+        }
+        check.equal(teamcenter.object(created[1]:getUID()).objectValue, nil)
+    end,
+
     ["one element that cannot be converted keeps all from being sent"] = function()
         local function wrong(group, value, kind)
             return { object("SampleForm", { [group] = { p = value } }),
                 ("The parameter <%s.p> is not %s !"):format(group, kind) }
         end
-        local service = login()
+        local service = site.datamanagement()
         site.refuses("createObjects", function(data) service:createObjects { object "Folder", data } end, {
             { dictionary {}, "No value for mandatory parameter <TeamcenterObjectType>!" },
             { "Folder", "The parameter <dataArray[1]> is not a dictionary !" },
@@ -86,7 +90,7 @@ site.run {
     end,
 
     ["what the server refuses fails"] = function()
-        check.contains(site.failsWithoutChange(login().createObjects, { object "NoSuchType" }).description,
+        check.contains(site.failsWithoutChange(site.datamanagement().createObjects, { object "NoSuchType" }).description,
             "createObjects failed. (partial error(s) occured). ")
     end,
 }

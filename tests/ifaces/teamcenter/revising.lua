@@ -5,7 +5,7 @@ local site = require "tests.ifaces.teamcenter.site"
 local service, bolt, notes
 
 local function login()
-    service = select(2, site.login()).DatamanagementService
+    service = site.datamanagement()
     bolt = service:getItemById("000100"):getRevision "B"
     notes = service:getObjectsByUID(teamcenter.find { type = "Text" })[1]
 end
@@ -66,6 +66,14 @@ site.run {
         check.equal(#result:Item "RelatedObjects", 0)
     end,
 
+    ["what is no form is sent as no master form"] = function()
+        login()
+        for _, form in ipairs { notes, service:getItemById "none" } do
+            service:revise(dictionary { ItemRevision = bolt, MasterFormData = dictionary { FormReference = form } })
+            check.equal(teamcenter.request("revise").inputs[1].masterForm, { properties = {} })
+        end
+    end,
+
     ["wrong input is refused before revising"] = function()
         login()
         local function with(key, value) return dictionary { ItemRevision = bolt, [key] = value } end
@@ -117,8 +125,8 @@ site.run {
 
     ["an answer without our revision fails"] = function()
         login()
-        for _, kind in ipairs { "none", "foreignId" } do
-            teamcenter.fault { operation = "revise", kind = kind }
+        for _, case in ipairs { { "none" }, { "more" }, { "foreignId" }, { "none", "newRevision" } } do
+            teamcenter.fault { operation = "revise", kind = case[1], field = case[2] }
             check.equal(check.fails(service.revise, dictionary { ItemRevision = bolt }).description,
                 "Teamcenter did not return a valid revise response!")
         end

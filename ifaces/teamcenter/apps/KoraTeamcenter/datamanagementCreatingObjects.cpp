@@ -19,7 +19,11 @@ struct propertyReaderS {
     void read(const mzComVariantC& value, bool& out) const { expect(value.toBool(out) == mzOk, "a boolean"); }
     void read(const mzComVariantC& value, int32_t& out) const { expect(value.toInt(out) == mzOk, "an integer"); }
     void read(const mzComVariantC& value, double& out) const { expect(value.toDouble(out) == mzOk, "a number"); }
-    void read(const mzComVariantC& value, modelObjectC& out) const { out = requireObject(value, operation, parameter); }
+
+    // A proxy without an object stands for the empty reference.
+    void read(const mzComVariantC& value, modelObjectC& out) const {
+        out = requireProxy(value, operation, parameter)->getModelObjectAutoPtr();
+    }
 
     void read(const mzComVariantC& value, std::string& out) const {
         mzComStringC text;

@@ -106,9 +106,12 @@ MasterFormInput masterFormOf(const mzComVariantC& value, const operationC& opera
     MasterFormInput master;
     if (dictionaryExists(data, "FormReference"))
         master.form = std::dynamic_pointer_cast<tcModel::Form>(
-            requireObject(dictionaryItem(data, "FormReference"), operation, "MasterFormData.FormReference"));
-    master.properties =
-        convertDictionaryToNameValueList(dictionaryValue(data, "Properties"), operation, "MasterFormData.Properties");
+            requireProxy(dictionaryItem(data, "FormReference"), operation, "MasterFormData.FormReference")
+                ->getModelObjectAutoPtr());
+    const char* const path = "MasterFormData.Properties";
+    for (const auto& [name, values] : requireEntries(dictionaryValue(data, "Properties"), operation, path))
+        master.properties.push_back(
+            {tcTextOf(name), requireTcTexts(values, operation, messageOf(path, ".", textOf(name)))});
     return master;
 }
 
@@ -148,7 +151,8 @@ scriptDictionaryC datamanagementProxyC::revise(const scriptDictionaryC& reviseDa
 
     const auto response = service().revise({input});
     checkPartialErrors(operation, response.serviceData, throwMode, true, {ignoredReviseError});
-    if (response.output.size() != 1 || !response.output.contains(input.clientId))
+    const auto entry = response.output.find(input.clientId);
+    if (response.output.size() != 1 || entry == response.output.end() || !entry->second.newRevision)
         operation.fail("Teamcenter did not return a valid revise response!");
-    return resultWriterS{api()}(response.output.begin()->second);
+    return resultWriterS{api()}(entry->second);
 }

@@ -30,7 +30,7 @@ modelObjectC objectOf(const mzComVariantC& value) {
 
 } // namespace
 
-objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const char* parameter) {
+objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {
     objectProxyC proxy = variantToProxyPtr(value);
     if (!proxy) refuse(operation, parameter);
     return proxy;

@@ -132,7 +132,7 @@ mzComPtrT<T> variantToProxyPtr(const mzComVariantC& value) {
 }
 
 // For a value that must be a proxy, but may be one without an object.
-objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const char* parameter);
+objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
 // For an operation that answers false instead: nothing unless every element is a valid proxy.
 std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list);
 // The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
