@@ -90,7 +90,8 @@ site.run {
     end,
 
     ["what the server refuses fails"] = function()
-        check.contains(site.failsWithoutChange(site.datamanagement().createObjects, { object "NoSuchType" }).description,
+        local service = site.datamanagement()
+        check.contains(site.failsWithoutChange(service.createObjects, { object "NoSuchType" }).description,
             "createObjects failed. (partial error(s) occured). ")
     end,
 }
