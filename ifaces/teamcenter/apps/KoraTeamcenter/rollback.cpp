@@ -35,8 +35,7 @@ bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects) {
             gone_.insert(deleted.begin(), deleted.end());
             // The answer never names relations.
             for (const modelObjectC& object : objects)
-                if (prx_TcClassProxyBase::isOfTypeInternal(object, "ImanRelation", true))
-                    gone_.insert(object->getUid());
+                if (isKindOf(*object, "ImanRelation")) gone_.insert(object->getUid());
             return true;
         } catch (const givenUpExecuteExceptionC&) {
             ++givenUpInARow_;
