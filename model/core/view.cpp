@@ -42,7 +42,7 @@ bool writePrepared(metaTreePtrT node, bool single, auto write) {
 } // namespace
 
 baseC& baseC::operator=(const baseC& source) {
-    if (this != &source) rebind(source.owner_ ? source.cloneNode() : source.node_, source.owner_);
+    if (this != &source) rebind(source.nodeForCopy(), source.owner_);
     return *this;
 }
 
@@ -50,9 +50,22 @@ void baseC::moveFrom(baseC& source) {
     if (this != &source) rebind(source.node_, std::exchange(source.owner_, false));
 }
 
+void baseC::deleteOwned() {
+    if (getParent()) return node_.destroy();
+    const metaNodeChainC list(node_);
+}
+
+bool baseC::owns(metaTreePtrT node) const {
+    if (!owner_) return false;
+    if (getParent()) return isWithin(node, node_);
+    metaTreePtrT top = node.getTopNode();
+    while (top && top != node_) top = top.previousSibling();
+    return top.isValid();
+}
+
 void baseC::rebind(metaTreePtrT node, bool owner) {
     // A node of the own tree would go with it: it is kept, and needs an owner.
-    if (owner_ && isWithin(node, node_)) {
+    if (owns(node)) {
         if (node != node_) node.detach();
         owner = true;
     }

@@ -22,7 +22,8 @@ class metaObjectVirtualDataBaseC {
 public:
     virtual ~metaObjectVirtualDataBaseC() { release(); }
 
-    // Binding. An owner deletes its node with the subtree when it ends or is bound to another.
+    // Binding. An owner deletes its node with the subtree when it ends or is bound to another. A node without a parent
+    // takes its following siblings along, such as the other top nodes of a text.
 
     bool isValid() const { return node_.isValid(); }
     metaTreePtrT getNode() const { return node_; }
@@ -221,11 +222,11 @@ public:
     }
 
 protected:
-    // A copy shares the node, or, when the source owns it, owns a copy of the subtree. A move hands the ownership on,
-    // so that references into the tree stay good, and leaves the source a plain view.
+    // A copy shares the node, or, when the source owns it, owns a copy of all that it owns. A move hands the ownership
+    // on, so that references into the tree stay good, and leaves the source a plain view.
     metaObjectVirtualDataBaseC() = default;
     metaObjectVirtualDataBaseC(const metaObjectVirtualDataBaseC& source)
-        : node_(source.owner_ ? source.cloneNode() : source.node_), owner_(source.owner_ && node_) {}
+        : node_(source.nodeForCopy()), owner_(source.owner_ && node_) {}
     metaObjectVirtualDataBaseC(metaObjectVirtualDataBaseC&& source) noexcept
         : node_(source.node_), owner_(std::exchange(source.owner_, false)) {}
     metaObjectVirtualDataBaseC& operator=(const metaObjectVirtualDataBaseC& source);
@@ -236,8 +237,11 @@ private:
     static metaTreePtrT readFile(const mzComStringC& fileName, bool afterRead);
 
     void release() {
-        if (owner_) node_.destroy();
+        if (owner_) deleteOwned();
     }
+    void deleteOwned();
+    bool owns(metaTreePtrT node) const;
+    metaTreePtrT nodeForCopy() const { return owner_ ? cloneNode(getParent().isValid()) : node_; }
     void rebind(metaTreePtrT node, bool owner);
 
     metaTreePtrT node_;

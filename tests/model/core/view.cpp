@@ -87,6 +87,33 @@ TEST(view, aSourceInsideTheOwnTreeSurvives) {
     EXPECT_EQ(shapeOf(tree), "C(D(D(1)))");
 }
 
+TEST(view, theOwnerOfATextsFirstNodeOwnsTheOtherTopNodes) {
+    const mzComStringC text = metaObjectC(nodeOf(grow("R(A B(C) D)"), "A")).toString(false);
+    metaTreePtrT second, copied;
+    {
+        const auto read = metaObjectC::readFromString<diamondC>(text), copy = read;
+        second = read.getNode().nextSibling();
+        copied = copy.getNode().nextSibling();
+        EXPECT_EQ(shapeOf(second) + shapeOf(copied), "B(C)B(C)");
+    }
+    EXPECT_EQ(shapeOf(second) + shapeOf(copied), "nonenone");
+
+    auto read = metaObjectC::readFromString<diamondC>(text);
+    const metaTreePtrT last = nodeOf(read, "D");
+    read = diamondC(nodeOf(read, "C"));
+    EXPECT_EQ(shapeOf(read) + shapeOf(last), "Cnone");
+    EXPECT_TRUE(read.isOwner());
+}
+
+TEST(view, theOwnerOfAChildLeavesItsSiblingsAlone) {
+    const auto tree = grow("R(A B)");
+    {
+        const metaObjectC owner(nodeOf(tree, "A"), true), copy = owner;
+        EXPECT_FALSE(copy.getNode().nextSibling());
+    }
+    EXPECT_EQ(shapeOf(tree), "R(B)");
+}
+
 TEST(view, anUnlinkedNodeGoesWithItsView) {
     const auto tree = grow("A(B C)");
     const metaTreePtrT child = nodeOf(tree, "B");
