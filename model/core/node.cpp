@@ -17,6 +17,8 @@ metaTreePtrT createVariantNode(const mzComVariantC& value) {
 }
 
 bool isWithin(metaTreePtrT node, metaTreePtrT top) {
+    // A leaf needs no climb, which keeps building a deep tree from its top linear.
+    if (!top.firstChild()) return node && node == top;
     while (node && node != top) node = node.getParent();
     return node.isValid();
 }
