@@ -3,6 +3,7 @@
 #include "model/core/registry.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace {
 
@@ -17,54 +18,63 @@ Result dispatch(storageC& view, Result (storageC::*hook)(uint32_t, metaTreePtrT)
     return {};
 }
 
-class passC {
+// The storage nodes of a tree, children before their parent. They are few and finding them is what a pass costs, so
+// they are looked for again only when a round of hooks has changed something.
+class storageNodesC {
 public:
-    explicit passC(bool single) : single_(single) {}
+    storageNodesC(metaTreePtrT root, bool single) : root_(root), single_(single) { find(); }
 
-    // False, and the pass does not count, when it would meet no storage.
-    bool begin(metaTreePtrT root, std::atomic<uint32_t>& counter) {
-        const auto stopAtStorage = [&](metaTreePtrT node, std::size_t) {
-            return isStorage_.match(node) ? walkE::stop : walkE::descend;
-        };
-        if (!walkTree(root, single_, stopAtStorage)) return false;
-        number_ = ++counter;
-        return true;
+    bool isEmpty() const { return nodes_.empty(); }
+
+    void visit(int32_t (storageC::*hook)(uint32_t, metaTreePtrT), uint32_t pass) {
+        for (const metaTreePtrT node : current()) (storageC(node).*hook)(pass, root_);
     }
 
-    void visit(metaTreePtrT root, int32_t (storageC::*hook)(uint32_t, metaTreePtrT)) {
-        const auto leave = [&](metaTreePtrT node) {
-            if (isStorage_.match(node)) (storageC(node).*hook)(number_, root);
-        };
-        walkTree(
-            root, single_, [](metaTreePtrT, std::size_t) { return walkE::descend; }, leave);
-    }
+    // Goes node by node only on the ways to the storages; what lies beside them is copied in one piece.
+    metaNodeChainC copyTree(uint32_t pass) {
+        std::unordered_set<metaNodeRef> ways;
+        for (metaTreePtrT node : current())
+            while (node && ways.insert(node.reference()).second) node = node.getParent();
 
-    metaNodeChainC copy(metaTreePtrT root) {
-        // The copies made so far on each level from the top to the current node, and the parents that wait for them.
+        // The copies made so far on each level from the top to the current node.
         std::vector<metaNodeChainC> levels(1);
-        std::vector<metaTreePtrT> parents;
         const auto enter = [&](metaTreePtrT node, std::size_t) {
-            const metaTreePtrT replacement =
-                isStorage_.match(node) ? storageC(node).writeReplace(number_, root) : metaTreePtrT();
-            const metaTreePtrT made = replacement ? replacement : node.copyNodeShallow();
-            levels.back().add(made);
+            const metaTreePtrT whole =
+                ways.contains(node.reference()) ? storageC(node).writeReplace(pass, root_) : node.copyNode();
+            levels.back().add(whole ? whole : node.copyNodeShallow());
             levels.emplace_back();
-            parents.push_back(made);
-            return replacement ? walkE::skip : walkE::descend;
+            return whole ? walkE::skip : walkE::descend;
         };
         const auto leave = [&](metaTreePtrT) {
-            levels.back().appendTo(parents.back());
+            metaNodeChainC children = std::move(levels.back());
             levels.pop_back();
-            parents.pop_back();
+            children.appendTo(levels.back().last());
         };
-        walkTree(root, single_, enter, leave);
+        walkTree(root_, single_, enter, leave);
         return std::move(levels.front());
     }
 
 private:
-    metaNodeCompareStorageC isStorage_;
+    const std::vector<metaTreePtrT>& current() {
+        if (stamp_ != metaTreeChangeCounter()) find();
+        return nodes_;
+    }
+
+    void find() {
+        stamp_ = metaTreeChangeCounter();
+        nodes_.clear();
+        metaNodeCompareStorageC isStorage;
+        const auto enter = [](metaTreePtrT, std::size_t) { return walkE::descend; };
+        const auto leave = [&](metaTreePtrT node) {
+            if (isStorage.match(node)) nodes_.push_back(node);
+        };
+        walkTree(root_, single_, enter, leave);
+    }
+
+    metaTreePtrT root_;
     bool single_;
-    uint32_t number_ = 0;
+    uint32_t stamp_ = 0;
+    std::vector<metaTreePtrT> nodes_;
 };
 
 } // namespace
@@ -102,17 +112,19 @@ bool metaNodeCompareStorageC::match(metaTreePtrT node) {
 }
 
 metaTreePtrT beforeWritePass(metaTreePtrT node, bool single) {
-    passC pass(single);
-    if (!pass.begin(node, writePasses)) return {};
-    pass.visit(node, &storageC::writePrepare);
-    metaNodeChainC copy = pass.copy(node);
-    pass.visit(copy.first(), &storageC::writeFinish);
+    storageNodesC storages(node, single);
+    if (storages.isEmpty()) return {};
+    const uint32_t pass = ++writePasses;
+    storages.visit(&storageC::writePrepare, pass);
+    metaNodeChainC copy = storages.copyTree(pass);
+    storageNodesC(copy.first(), single).visit(&storageC::writeFinish, pass);
     return copy.release();
 }
 
 void afterReadPass(metaTreePtrT node, bool single) {
-    passC pass(single);
-    if (!pass.begin(node, readPasses)) return;
+    storageNodesC storages(node, single);
+    if (storages.isEmpty()) return;
+    const uint32_t pass = ++readPasses;
     for (const auto hook : {&storageC::readPrepare, &storageC::readResolve, &storageC::readFinish})
-        pass.visit(node, hook);
+        storages.visit(hook, pass);
 }

@@ -31,7 +31,8 @@ private:
 };
 
 // Both passes cover the node's subtree and, unless `single`, those of its following siblings. Children come before
-// their parent, except for `writeReplace`. Where there is no storage nothing happens.
+// their parent, except for `writeReplace`. Where there is no storage nothing happens. A storage node that a hook adds
+// takes part from the next kind of hook on.
 
 // `writePrepare` on the tree, `writeReplace` while it is copied, `writeFinish` on the copy. The copy is the caller's,
 // to be written instead of the tree.

@@ -134,8 +134,9 @@ public:
     ~metaNodeChainC();
 
     metaTreePtrT first() const { return first_; }
-    // One detached node, for a chain that began empty.
+    // For a chain that began empty: adds one detached node, and tells the one added last.
     void add(metaTreePtrT node);
+    metaTreePtrT last() const { return last_; }
     // The first node, or none when the parent does not take the list.
     metaTreePtrT appendTo(metaTreePtrT parent);
     metaTreePtrT release() { return std::exchange(first_, {}); }

@@ -15,6 +15,7 @@ struct spyS : metaObjectCustomStorageC {
     int32_t note(char hook, uint32_t pass, metaTreePtrT root) {
         calls += hook + std::to_string(getInt<"ID">());
         if (passes.empty() || passes.back() != pass) passes.push_back(pass);
+        if (getString<"ADD">() == mzComStringC(&hook, 1)) grow("SPY(ID(9))").cloneNode().appendTo(root);
         if (roots.indexOf(root) < 0) roots.pushBack(root);
         if (getString<"THROW">() == mzComStringC(&hook, 1)) throw std::runtime_error("spy");
         return 1;
@@ -78,6 +79,13 @@ TEST_F(customStorage, aReplacementStandsForTheWholeSubtree) {
     const metaObjectC copy(beforeWritePass(tree.getNode(), true), true);
     EXPECT_EQ(shapeOf(copy), "R(WITH(SPY(ID(3))) B)");
     EXPECT_EQ(spyS::calls, "P2P3P1R1F3");
+}
+
+TEST_F(customStorage, aStorageThatAHookAddsIsMetByTheLaterHooks) {
+    const mzComStringC text = grow("R(SPY(ID(1) ADD('P')) SPY(ID(2) ADD('p')))").toString();
+    EXPECT_EQ(std::exchange(spyS::calls, ""), "P1P2R1R2R9F1F2F9");
+    metaObjectC::readFromString(text);
+    EXPECT_EQ(spyS::calls, "p1p2p9r1r2r9r9f1f2f9f9");
 }
 
 TEST_F(customStorage, onlyAPassThatMeetsAStorageRunsAndCounts) {
