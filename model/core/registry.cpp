@@ -5,11 +5,38 @@
 #include "libs/KoraCore/loader/serverState.h"
 #include "libs/platform/platform.h"
 
+#include <algorithm>
 #include <map>
 
 namespace {
 
 constexpr int32_t registryPriority = -5000;
+
+// Prototypes by tag. Each comparison is a call into the engine, so the search stops at the first that finds its tag
+// equal, where a map would go on to a leaf and then compare once more.
+class prototypesByTagC {
+public:
+    void* find(const mzComStringC& tag) const {
+        for (std::size_t low = 0, high = sorted_.size(); low < high;) {
+            const std::size_t middle = (low + high) / 2;
+            const int32_t order = tag.compare(sorted_[middle].first);
+            if (order == 0) return sorted_[middle].second;
+            if (order < 0)
+                high = middle;
+            else
+                low = middle + 1;
+        }
+        return nullptr;
+    }
+
+    void add(const mzComStringC& tag, void* prototype) {
+        const auto isBehind = [&](const auto& entry) { return tag < entry.first; };
+        sorted_.emplace(std::find_if(sorted_.begin(), sorted_.end(), isBehind), tag, prototype);
+    }
+
+private:
+    std::vector<std::pair<mzComStringC, void*>> sorted_;
+};
 
 class metaObjectInterfaceHlpGlbC : public mzComServerStateEventC,
                                    public singletonT<metaObjectInterfaceHlpGlbC, registryPriority> {
@@ -73,7 +100,7 @@ private:
     // What one thread has found since the last stop. Asking it takes no lock, which all threads would write to.
     struct threadMemoS {
         uint32_t stops = 0;
-        std::vector<std::map<mzComStringC, void*>> prototypes; // by interface
+        std::vector<prototypesByTagC> prototypes; // by interface
         mzComStringC tag;
     };
 
@@ -81,16 +108,19 @@ private:
         if (const uint32_t stops = stops_; std::exchange(memo.stops, stops) != stops) memo.prototypes.clear();
         const auto position = std::size_t(index);
         if (position < memo.prototypes.size()) {
-            const auto& known = memo.prototypes[position];
-            if (const auto found = known.find(tag); found != known.end()) return found->second;
+            if (void* known = memo.prototypes[position].find(tag)) return known;
         }
+        return learn(memo, index, tag);
+    }
 
+    [[gnu::noinline]] void* learn(threadMemoS& memo, int32_t index, const mzComStringC& tag) {
         void* prototype = nullptr;
         readTagMap(index, [&](const helperMap& helpers) {
             const auto found = helpers.find(tag);
             if (found == helpers.end()) return;
             memo.prototypes.resize(entries_.size());
-            memo.prototypes[position][tag] = prototype = found->second->getPrototype();
+            prototype = found->second->getPrototype();
+            if (prototype) memo.prototypes[std::size_t(index)].add(tag, prototype);
         });
         return prototype;
     }
