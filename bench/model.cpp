@@ -7,6 +7,8 @@
 
 #include <pugixml.hpp>
 
+#include <array>
+
 namespace {
 
 constexpr double sample(int index) { return 12.7 + index / 3.0; }
@@ -29,9 +31,6 @@ public:
 
     int32_t corners() override { return sizeof(Key); }
 };
-
-template<keyS... Keys>
-const bool registered = (registerClass<taggedT<Keys>, shapeC>() && ...);
 
 // One field of four, the third
 
@@ -104,8 +103,8 @@ void loopByIndexPugixml(benchmark::State& state) {
 }
 BENCHMARK(loopByIndexPugixml)->Arg(100'000)->Unit(benchmark::kMillisecond);
 
-// A tree of that many nodes is written as text, read back and dropped. The model turns its numbers into text and back
-// on the way; pugixml keeps them as text all the time.
+// A tree of that many nodes is written as text, read back and dropped. That is less work for pugixml: it keeps numbers
+// as text, where the model converts them both ways, and has no storages to look for.
 
 constexpr int nodesPerItem = 5;
 
@@ -140,41 +139,90 @@ void roundTripWithoutPasses(benchmark::State& state) {
 }
 BENCHMARK(roundTripWithoutPasses)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
-void roundTripPugixml(benchmark::State& state) {
-    struct writerS : pugi::xml_writer {
-        void write(const void* data, size_t size) override { text.append(static_cast<const char*>(data), size); }
-        std::string text;
-    };
-
-    pugi::xml_document document;
+pugi::xml_node itemTree(int64_t nodes, pugi::xml_document& document) {
     pugi::xml_node tree = document.append_child("LIST");
-    for (int i = 0; i < state.range() / nodesPerItem; ++i) {
+    for (int i = 0; i < nodes / nodesPerItem; ++i) {
         pugi::xml_node item = tree.append_child("ITEM");
         item.append_child("NAME").text().set(nameOf(i).c_str());
         item.append_child("RAD").text().set(sample(i));
     }
+    return tree;
+}
+
+std::string textOf(const pugi::xml_document& document) {
+    struct writerS : pugi::xml_writer {
+        void write(const void* data, size_t size) override { text.append(static_cast<const char*>(data), size); }
+        std::string text;
+    } writer;
+    document.save(writer, "", pugi::format_raw);
+    return std::move(writer.text);
+}
+
+void roundTripPugixml(benchmark::State& state) {
+    pugi::xml_document document;
+    itemTree(state.range(), document);
     repeat(state, [&] {
-        writerS writer;
-        document.save(writer, "", pugi::format_raw);
-        state.counters["characters"] = double(writer.text.size());
-        return bool(pugi::xml_document().load_buffer(writer.text.data(), writer.text.size()));
+        const std::string text = textOf(document);
+        state.counters["characters"] = double(text.size());
+        return bool(pugi::xml_document().load_buffer(text.data(), text.size()));
     });
 }
 BENCHMARK(roundTripPugixml)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
-// An operation of an interface that has eight classes
+// The same work on both sides: every number is set before the round trip and read after it.
+
+void numbersThroughText(benchmark::State& state) {
+    const metaObjectC tree = itemTree(state.range());
+    repeat(state, [&] {
+        int index = 0;
+        tree.forEachChild<metaObjectC>([&](metaObjectC& item) { item.setNumber<"RAD">(sample(index++)); });
+        const metaObjectC read = metaObjectC::readFromString(tree.toString());
+        double sum = 0;
+        read.forEachChild<metaObjectC>([&](metaObjectC& item) { sum += item.getNumber<"RAD">(); });
+        return state.counters["sum"] = sum;
+    });
+}
+BENCHMARK(numbersThroughText)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+
+void numbersThroughTextPugixml(benchmark::State& state) {
+    pugi::xml_document document;
+    const pugi::xml_node tree = itemTree(state.range(), document);
+    repeat(state, [&] {
+        int index = 0;
+        for (const pugi::xml_node item : tree) item.child("RAD").text().set(sample(index++));
+        const std::string text = textOf(document);
+        pugi::xml_document read;
+        read.load_buffer(text.data(), text.size());
+        double sum = 0;
+        for (const pugi::xml_node item : read.first_child()) sum += item.child("RAD").text().as_double();
+        return state.counters["sum"] = sum;
+    });
+}
+BENCHMARK(numbersThroughTextPugixml)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+
+// An operation of an interface, on each of its eight classes in turn
+
+template<keyS... Keys>
+struct shapesT {
+    static inline const bool registered = (registerClass<taggedT<Keys>, shapeC>() && ...);
+
+    std::array<shapeC, sizeof...(Keys)> plain{shapeC(createKeyedNode(Keys.text), true)...};
+    std::array<std::unique_ptr<shapeC>, sizeof...(Keys)> typed{std::make_unique<taggedT<Keys>>()...};
+};
+using shapesS = shapesT<"ARC", "CIRCLE", "ELLIPSE", "ELLIPSEARC", "ICRV2D", "LINE", "SPOINT", "TEXT">;
 
 void dispatchByTag(benchmark::State& state) {
-    if (!registered<"ARC", "CIRCLE", "ELLIPSE", "ELLIPSEARC", "ICRV2D", "LINE", "SPOINT", "TEXT">) std::abort();
-    shapeC shape(createKeyedNode("LINE"), true);
-    repeat(state, [&] { return shape.corners(); });
+    shapesS shapes;
+    if (!shapesS::registered || shapes.plain[0].corners() != shapes.typed[0]->corners()) std::abort();
+    std::size_t round = 0;
+    repeat(state, [&] { return shapes.plain[++round % shapes.plain.size()].corners(); });
 }
 BENCHMARK(dispatchByTag)->Threads(1)->Threads(4);
 
 void virtualCall(benchmark::State& state) {
-    taggedT<"LINE"> line;
-    shapeC* shape = &line;
-    repeat(state, [&] { return benchmark::DoNotOptimize(shape), shape->corners(); });
+    const shapesS shapes;
+    std::size_t round = 0;
+    repeat(state, [&] { return shapes.typed[++round % shapes.typed.size()]->corners(); });
 }
 BENCHMARK(virtualCall);
 
