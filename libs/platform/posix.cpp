@@ -27,7 +27,10 @@
 namespace platform {
 namespace {
 
-std::string systemPath(std::u16string_view path) { return toUtf8(nativePath(path)); }
+// The system would cut a path at a NUL and reach another file; the empty path names none.
+std::string systemPath(std::u16string_view path) {
+    return path.find(u'\0') == path.npos ? toUtf8(nativePath(path)) : "";
+}
 
 class fileC {
 public:

@@ -21,7 +21,10 @@ std::wstring wide(std::u16string_view text) { return {text.begin(), text.end()};
 
 std::u16string fromWide(std::wstring_view text) { return {text.begin(), text.end()}; }
 
-std::wstring systemPath(std::u16string_view path) { return wide(nativePath(path)); }
+// The system would cut a path at a NUL and reach another file; the empty path names none.
+std::wstring systemPath(std::u16string_view path) {
+    return path.find(u'\0') == path.npos ? wide(nativePath(path)) : L"";
+}
 
 // For the calls that fill a buffer and answer with the length, or with no less than the capacity when it is too small.
 template<class Call>

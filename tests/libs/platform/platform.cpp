@@ -41,6 +41,16 @@ TEST(files, areAppendedToAndReadByteForByte) {
     EXPECT_FALSE(platform::appendExclusively(folder / u"missing/file", "x"));
 }
 
+TEST(files, areNotReachedByAPathThatGoesOnAfterANul) {
+    const scratchFolderC folder;
+    const std::u16string file = folder.write(u"secret", "x"), longer = file + u"\0.txt"s;
+    EXPECT_EQ(platform::readFile(longer), std::nullopt);
+    EXPECT_FALSE(platform::pathExists(longer));
+    EXPECT_FALSE(platform::isSameFile(longer, file));
+    EXPECT_FALSE(platform::appendExclusively(longer, "more"));
+    EXPECT_EQ(platform::readFile(file), "x");
+}
+
 TEST(files, tellWhenTheyWereWrittenInLocalTime) {
     const scratchFolderC folder;
     const std::u16string file = folder.write(u"größe日.prt", "x");
