@@ -160,3 +160,8 @@ private:
 
     mzStringHandle handle_ = nullptr;
 };
+
+inline mzComStringC& midString(const mzComStringC& source, mzComStringC& out, uint32_t start,
+                               uint32_t count = mzComStringC::all) {
+    return out = source.mid(start, count);
+}

@@ -103,6 +103,10 @@ TEST(text, positionsAreClamped) {
     EXPECT_EQ(t.mid(1, 2), "bc");
     EXPECT_EQ(t.mid(2), "cd");
     EXPECT_EQ(t.mid(9), "");
+    text part = t;
+    EXPECT_EQ(midString(part, part, 1, text::all), "bcd");
+    EXPECT_EQ(&midString(t, part, 1, 2), &part);
+    EXPECT_EQ(part, "bc");
     EXPECT_EQ(t.left(1) + t.left(9), "aabcd");
     EXPECT_EQ(t.right(1) + t.right(text::all), "dabcd");
     EXPECT_EQ(t.charAt(4).code(), 0u);
