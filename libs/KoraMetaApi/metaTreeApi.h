@@ -23,7 +23,7 @@ struct IMetaTreeApi {
     virtual mzResult changeCounter(uint32_t* out) = 0;
 
     // Reading gives the head of a detached list, or 0 for an empty or malformed text. Writing covers the node's list,
-    // or with `single` the node alone; `options` is reserved.
+    // or with `single` the node alone; `options` is reserved. It fails for a script value that holds an object.
     virtual mzResult readTreeFile(const mzComStringC& fileName, metaNodeRef* out) = 0;
     virtual mzResult parseTree(const mzComStringC& text, metaNodeRef* out) = 0;
     virtual mzResult writeTreeFile(metaNodeRef node, const mzComStringC& fileName, int32_t single, int32_t options,

@@ -11,7 +11,7 @@
 //     script  "<" ["true" | "false" | "int" number | number | text | "[" [script {"," script}] "]"] ">"
 //
 // In quotes, "\" stands before the quote, itself, or "u" and four hexadecimal digits. White space may stand between
-// any two parts. An object has no text: it is written as the empty script value.
+// any two parts.
 #pragma once
 
 #include "peers/KoraMetaApi/trees.h"
@@ -19,7 +19,7 @@
 // The engine copies and releases nested lists by recursion, so their depth is limited, unlike that of trees.
 inline constexpr int deepestScriptList = 200;
 
-// Throws when the text would be too long for the engine, or a script value too deep.
+// Throws when the text would be too long for the engine, or a script value is too deep or holds an object.
 mzComStringC writeText(nodeC start, extentE extent);
 // The head of a new list; no node for a text that is empty or malformed.
 nodeC readText(std::u16string_view text);

@@ -104,6 +104,8 @@ private:
                 putScriptValue(std::as_const(list)[i], depth + 1);
             }
             put(u']');
+        } else if (!value.isEmpty()) {
+            throw std::invalid_argument("script value");
         }
         put(u'>');
     }

@@ -1,3 +1,4 @@
+#include "libs/KoraCore/loader/refCounted.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/peers/KoraMetaApi/service.h"
 
@@ -149,6 +150,21 @@ TEST_F(textForm, scriptListsThatNestTooDeeplyAreNeitherReadNorWritten) {
     mzComStringC text = "before";
     EXPECT_EQ(service().treeText(node, 1, 0, text), mzFailed);
     EXPECT_EQ(text, "");
+}
+
+TEST_F(textForm, anObjectFailsTheWriteRatherThanGettingLost) {
+    struct objectS : mzComObjectT<> {};
+    const mzComVariantC object(static_cast<mzComBaseC*>(new objectS));
+    const metaNodeRef root = parse("R(A)");
+    const scratchFolderC folder;
+    const std::u16string file = folder.write(u"tree", "old");
+    for (const mzComVariantC& value : {object, mzComVariantC(mzComVariantArrayC::of(1, object))}) {
+        service().setVariant(child(root), value);
+        mzComStringC text;
+        EXPECT_EQ(service().treeText(root, 1, 0, text), mzFailed);
+        EXPECT_FALSE(ask(&api::writeTreeFile, root, mzComStringC(file), 1, 0));
+    }
+    EXPECT_EQ(platform::readFile(file), "old");
 }
 
 TEST_F(textForm, aDamagedTextGivesNoNodeOrATreeThatCanBeWrittenAndReadAgain) {
