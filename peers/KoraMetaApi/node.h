@@ -51,9 +51,12 @@ public:
     valueKindE kind() const { return valueKindE(slot_->keyAndKind >> keyIdBits); }
     // For a value of another kind: 0, the null handle and an empty value.
     double number() const {
-        const bool wasNumber = kind() == valueKindE::number;
-        const uint64_t bits = slot_->value;
-        return wasNumber && kind() == valueKindE::number ? std::bit_cast<double>(bits) : 0;
+        for (;;) {
+            const uint32_t before = numbersReplaced_;
+            if (kind() != valueKindE::number) return 0;
+            const auto number = valueAs<double>();
+            if (numbersReplaced_ == before) return number;
+        }
     }
     mzStringHandle text() const { return kind() == valueKindE::text ? valueAs<mzStringHandle>() : nullptr; }
     mzComVariantC scriptValue() const;
@@ -75,16 +78,23 @@ private:
         return std::bit_cast<T>(uint64_t(slot_->value));
     }
 
+    void setKind(valueKindE kind) const { slot_->keyAndKind = key() | uint32_t(kind) << keyIdBits; }
     void setValue(valueKindE newKind, uint64_t bits) const {
-        if (kind() != newKind || newKind != valueKindE::number) dropValue();
+        dropValue();
+        if (kind() == valueKindE::number && newKind != valueKindE::number) {
+            setKind(newKind);
+            numbersReplaced_ = numbersReplaced_ + 1;
+        }
         slot_->value = bits;
-        slot_->keyAndKind = key() | uint32_t(newKind) << keyIdBits;
+        setKind(newKind);
     }
     void dropValue() const {
         if (kind() > valueKindE::number) releaseValue();
-        slot_->keyAndKind = key();
     }
     void releaseValue() const;
+
+    // Tells a reader that the bits it took for a number may be a handle, even if the node holds a number again.
+    alignas(64) static inline constinit publishedT<uint32_t> numbersReplaced_;
 
     nodeS* slot_;
     uint32_t index_;

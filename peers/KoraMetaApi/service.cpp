@@ -1,5 +1,6 @@
 // The stand-in for the meta-tree service. The operations that carry the load, following links and reading keys and
-// numbers, take no lock and write nothing that another thread sees.
+// numbers, take no lock and write nothing that another thread sees. They may find a node that is being moved in neither
+// place, or a subtree that is being deleted half gone, but never a neighbour or a value that a node has not had.
 #include "libs/platform/export.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraMetaApi/characters.h"
@@ -16,18 +17,6 @@ mzResult peek(metaNodeRef reference, Answer* out, auto read) {
     const auto answer = Answer(read(node));
     *out = node->serial == uint32_t(reference >> 32) ? answer : Answer();
     return mzOk;
-}
-
-// The link is read again, since the neighbour's slot may have gone to another node meanwhile.
-template<publishedT<uint32_t> nodeS::*Link>
-mzResult follow(metaNodeRef reference, metaNodeRef* out) {
-    return peek(reference, out, [](nodeC node) {
-        for (const publishedT<uint32_t>& index = node.operator->()->*Link;;) {
-            const uint32_t seen = index;
-            const metaNodeRef neighbour = nodePool.referenceTo(seen);
-            if (index == seen) return neighbour;
-        }
-    });
 }
 
 mzResult holds(metaNodeRef reference, valueKindE kind, int32_t* out) {
@@ -59,6 +48,29 @@ mzResult ask(metaNodeRef reference, Answer* out, auto body) {
         else
             *out = body(nodeC::find(reference));
     });
+}
+
+template<publishedT<uint32_t> nodeS::*Link>
+nodeC neighbourOf(nodeC node) {
+    return nodeC(node.operator->()->*Link);
+}
+
+[[gnu::cold, gnu::noinline]] mzResult followLocked(metaNodeRef reference, metaNodeRef* out, nodeC (*neighbour)(nodeC)) {
+    return ask(reference, out, neighbour);
+}
+
+// The neighbour's slot may go to another node at any time. The answer holds if that node was there both before and
+// after a second look at the link.
+template<publishedT<uint32_t> nodeS::*Link>
+mzResult follow(metaNodeRef reference, metaNodeRef* out) {
+    bool sure = true;
+    peek(reference, out, [&](nodeC node) {
+        const nodeC neighbour = neighbourOf<Link>(node);
+        const metaNodeRef found = neighbour.reference();
+        sure = found ? neighbourOf<Link>(node) == neighbour && neighbour->serial == found >> 32 : !neighbour;
+        return found;
+    });
+    return sure ? mzOk : followLocked(reference, out, neighbourOf<Link>);
 }
 
 // The counter moves after the change: whoever saw the tree before it will look again.

@@ -39,6 +39,8 @@ struct runS {
     void insert(nodeC parent, nodeC left, nodeC right) const {
         for (nodeC node = head; node != tail; node = node.next()) node->parent = parent.index();
         tail->parent = parent.index();
+        // Both ends are right before a reader can reach either.
+        head->previous = left.index();
         join(parent, tail, right);
         join(parent, left, head);
     }
@@ -75,15 +77,14 @@ void deleteTree(nodeC node) {
 
 void deleteList(nodeC head) {
     if (!head) return;
-    join(head.parent(), head.previous(), nodeC());
-    // Each node's children take its place in the list, so there is nothing to come back to.
-    for (nodeC node = head; node;) {
-        nodeC following = node.next();
-        if (node->firstChild) {
-            node.lastChild()->next = following.index();
-            following = node.firstChild();
-        }
-        std::exchange(node, following).free();
+    const nodeC top = head.parent();
+    join(top, head.previous(), nodeC());
+    // Children first. A node gives them up on the way down, and so is a leaf on the way back.
+    for (nodeC node = head; node != top;) {
+        if (const nodeC child = node.firstChild())
+            std::exchange(node, child)->firstChild = 0;
+        else
+            std::exchange(node, node->next ? node.next() : node.parent()).free();
     }
 }
 

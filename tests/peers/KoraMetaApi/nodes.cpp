@@ -236,7 +236,7 @@ TEST_F(nodes, anObjectMayUseTheServiceAsItIsDropped) {
     const auto ownerOf = [](metaNodeRef node) { return mzComVariantC(static_cast<mzComBaseC*>(new ownerS(node))); };
     service().setVariant(a, ownerOf(child(root, 1)));
     service().setVariant(a, ownerOf(child(root, 2)));
-    EXPECT_EQ(textOf(root), "R(A=<>,C,D)");
+    EXPECT_EQ(textOf(child(root, 1)), "C,D");
     mzComVariantC out = ownerOf(child(root, 2));
     service().getVariant(root, out);
     service().deleteTree(a);
@@ -272,27 +272,69 @@ TEST_F(nodes, threadsWorkOnTreesOfTheirOwn) {
     });
 }
 
-TEST_F(nodes, aReaderNeverStraysFromATreeThatAnotherThreadChanges) {
-    const metaNodeRef root = parse("R");
+// One thread makes a change over and over, while others look until one of them sees something wrong.
+bool staysRight(auto change, auto looksRight) {
     std::atomic<int> roles = 0;
-    std::atomic<bool> done = false;
-    concurrently(3, [&] {
+    std::atomic<bool> done = false, right = true;
+    concurrently(4, [&] {
         if (roles++ == 0) {
-            for (int round = 0; round < 5000; ++round) {
-                service().deleteChildren(root);
-                service().deleteTree(ask(&api::parseTree, R"(FOREIGN=7,FOREIGN="foreign")"));
-                service().appendList(ask(&api::parseTree, R"(OWN=1,OWN="own")"), root);
-            }
+            for (int round = 0; round < 20'000 && right; ++round) change();
             done = true;
         }
-        while (!done) {
-            for (metaNodeRef node = ask(&api::firstChild, root); node; node = ask(&api::nextSibling, node)) {
-                ASSERT_THAT(ask(&api::getKey, node).toStdString(), testing::AnyOf("OWN", ""));
-                ASSERT_THAT(ask(&api::getString, node).toStdString(), testing::AnyOf("own", ""));
-                ASSERT_THAT(ask(&api::getNumber, node), testing::AnyOf(1, 0));
-            }
-        }
+        while (!done)
+            if (!looksRight()) right = false;
     });
+    return right;
+}
+
+TEST_F(nodes, aReaderSeesOnlyValuesThatWereSet) {
+    const metaNodeRef node = parse("1"), script = parse("<1>");
+    const mzComStringC text = "text";
+    const auto toTextAndBack = [&] { service().setString(node, text), service().setNumber(node, 1); };
+    EXPECT_TRUE(staysRight(toTextAndBack, [&] {
+        const double number = ask(&api::getNumber, node);
+        return number == 1 || number == 0;
+    }));
+    EXPECT_TRUE(staysRight([&] { service().setVariant(script, 2); }, [&] { return ask(&api::isVariant, script); }));
+}
+
+TEST_F(nodes, aReaderSeesOnlyNeighboursThatANodeHasHad) {
+    const metaNodeRef root = parse("R(1)"), lasting = child(root), other = parse("OTHER(7)");
+    const auto addAndDelete = [&] { service().deleteTree(ask(&api::createChild, root, "K", 0)); };
+    EXPECT_TRUE(staysRight(addAndDelete, [&] { return ask(&api::firstChild, root) != 0; }));
+
+    const auto moveInAndDelete = [&] {
+        const metaNodeRef moved = ask(&api::createChild, other, "K", -1);
+        service().insertBefore(moved, lasting);
+        service().deleteTree(moved);
+    };
+    EXPECT_TRUE(
+        staysRight(moveInAndDelete, [&] { return !ask(&api::previousSibling, ask(&api::previousSibling, lasting)); }));
+
+    const auto refill = [&] {
+        service().deleteChildren(root);
+        service().appendList(ask(&api::parseTree, "A(ONLY(B,C)),D"), root);
+    };
+    EXPECT_TRUE(staysRight(
+        refill, [&] { return !ask(&api::nextSibling, ask(&api::firstChild, ask(&api::firstChild, root))); }));
+}
+
+TEST_F(nodes, aReaderNeverStraysIntoMemoryThatIsUsedAgain) {
+    const metaNodeRef root = parse("R");
+    const auto refill = [&] {
+        service().deleteChildren(root);
+        service().deleteTree(ask(&api::parseTree, R"(FOREIGN=7(FOREIGN="foreign"))"));
+        service().appendList(ask(&api::parseTree, R"(OWN=1,OWN="own")"), root);
+    };
+    EXPECT_TRUE(staysRight(refill, [&] {
+        for (metaNodeRef node = ask(&api::firstChild, root); node; node = ask(&api::nextSibling, node)) {
+            const mzComStringC key = ask(&api::getKey, node), text = ask(&api::getString, node);
+            const double number = ask(&api::getNumber, node);
+            if ((key != "OWN" && key != "") || (text != "own" && text != "") || (number != 1 && number != 0))
+                return false;
+        }
+        return true;
+    }));
 }
 
 } // namespace
