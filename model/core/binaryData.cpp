@@ -91,7 +91,7 @@ bool metaObjBinDataC::saveFile(const mzComStringC& path) const {
     return count > 0 && count == getSize() && platform::replaceFile(path.toStdWString(), bytes);
 }
 
-mzComStringC metaObjBinDataC::getMD5() const {
+mzComStringC metaObjBinDataC::getMD5(uint32_t) const {
     const auto args = mzComVariantArrayC::of(getString<"DATA">(), "abcdefghijklmnopqrstuvwxyz0123456789", 16);
     mzComVariantC digest;
     const bool calculated = mzIDispatchC("tvxtools.helpfu").invokeByNameCode("MD5Calculate", args, digest) == mzOk;

@@ -25,5 +25,5 @@ public:
     bool saveFile(const mzComStringC& path) const;
 
     // Of the text form, by the engine's helper; empty when that fails.
-    mzComStringC getMD5() const;
+    mzComStringC getMD5(uint32_t reserved = 0) const;
 };

@@ -55,13 +55,16 @@ public:
     }
 
 private:
+    // Ends with the last answer, or writing the items of a list one by one would walk the rest of it each time.
     void number() {
         positionNumber position = 0;
+        std::size_t missing = answers_.size();
         walkTree(root_, false, [&](metaTreePtrT node, std::size_t) {
             const std::tuple both{++position, node.getIdentity()};
             const auto found = answers_.find(std::get<From>(both));
-            if (found != answers_.end()) found->second = std::get<To>(both);
-            return walkE::descend;
+            if (found == answers_.end()) return walkE::descend;
+            found->second = std::get<To>(both);
+            return --missing > 0 ? walkE::descend : walkE::stop;
         });
     }
 
@@ -108,7 +111,7 @@ metaTreePtrT search(metaTreePtrT from, identityNumber wanted, int64_t lowest, in
 
 void metaObjectRefC::storeTargetPointer(metaTreePtrT target) { store(*this, target.getIdentity()); }
 
-metaTreePtrT metaObjectRefC::getTargetNode() const {
+metaTreePtrT metaObjectRefC::getTargetNode(uint32_t) const {
     lookupCacheS& cache = threadState().cache;
     const metaTreePtrT top = getNode().getTopNode();
     if (const uint32_t stamp = metaTreeChangeCounter(); stamp != cache.stamp || top != cache.top)

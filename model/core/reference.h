@@ -19,7 +19,7 @@ public:
 
     void storeTargetPointer(metaTreePtrT target);
     // No node when the target is gone, in another tree, or more than 1000 levels above or below.
-    metaTreePtrT getTargetNode() const;
+    metaTreePtrT getTargetNode(uint32_t reserved = 0) const;
     // Levels count from the reference, downwards; `lowest` is a level above it whatever its sign.
     metaTreePtrT getTargetNodeInRange(int32_t lowest, int32_t highest) const;
 
