@@ -129,6 +129,7 @@ site.run {
             ["<child>"] = { { { child = "000100" } } },
             ["<occTransform>"] = { { { child = bolt, occTransform = array { 1, "one" } } } },
             ["<occNotes>"] = { { { child = bolt, occNotes = dictionary { note = array { "a" } } } } },
+            ["<objectTypes[1]>"] = { {}, {}, { objectTypes = { "Item", array {} } } },
             ["<objectTypes>"] = { {}, {}, { objectTypes = "Item" } },
         } do
             check.contains(check.fails(write, table.unpack(arguments)).description, named)

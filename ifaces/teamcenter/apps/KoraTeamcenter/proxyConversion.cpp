@@ -56,3 +56,10 @@ std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list) {
         if (!objects.emplace_back(objectOf(value))) return std::nullopt;
     return objects;
 }
+
+Teamcenter::Soa::Common::DateTime dateIn(const scriptRecordC& record, const char* key) {
+    if (!record.has(key)) return {};
+    const mzIDispatchC date = record.value(key).toIDispatchC();
+    if (!date) refuseParameter(record.operation(), key, "a date object");
+    return prx_TcAPI::tvxDateTimeToTcDateTime(date);
+}

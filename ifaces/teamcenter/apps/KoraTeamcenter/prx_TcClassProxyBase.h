@@ -4,8 +4,7 @@
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
-#include "ifaces/teamcenter/libs/api/operation.h"
-#include "ifaces/teamcenter/libs/api/scriptCollections.h"
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 class prx_TcClassProxyBase : public proxyClassT<prx_TcClassProxyBase> {
 public:
@@ -138,6 +137,16 @@ std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list);
 // The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
 modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
 modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter);
+
+// The fields of a record that take more than the support library knows. The object is also empty for a proxy that holds
+// none or one of another class: the server decides what that means.
+template<class Model = ModelObject>
+AutoPtr<Model> objectIn(const scriptRecordC& record, const char* key) {
+    if (!record.has(key)) return {};
+    const objectProxyC proxy = requireProxy(record.value(key), record.operation(), key);
+    return std::dynamic_pointer_cast<Model>(proxy->getModelObjectAutoPtr());
+}
+Teamcenter::Soa::Common::DateTime dateIn(const scriptRecordC& record, const char* key);
 
 template<std::derived_from<prx_TcClassProxyBase> T>
 struct scriptTypeT<mzComPtrT<T>> {

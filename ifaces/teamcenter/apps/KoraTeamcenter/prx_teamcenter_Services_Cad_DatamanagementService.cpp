@@ -2,7 +2,7 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/scriptRecord.h"
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
 using namespace Teamcenter::Services::Cad;
@@ -10,7 +10,7 @@ using namespace Teamcenter::Services::Cad;
 namespace {
 
 ExtraObject extraObjectOf(const scriptRecordC& extra) {
-    return {.object = extra.object("object"),
+    return {.object = objectIn(extra, "object"),
             .clientId = extra.text("clientId"),
             .relationTypeName = extra.text("relationTypeName"),
             .typeName = extra.text("typeName"),
@@ -18,18 +18,18 @@ ExtraObject extraObjectOf(const scriptRecordC& extra) {
 }
 
 ItemInput itemOf(const scriptRecordC& item) {
-    return {.item = item.object<tcModel::Item>("itemObject"),
+    return {.item = objectIn<tcModel::Item>(item, "itemObject"),
             .itemId = item.text("itemId"),
             .itemType = item.text("itemType"),
             .name = item.text("name"),
             .description = item.text("description"),
             .attributes = item.attributes("attributes"),
             .extraObjects = item.records("extraObjects", extraObjectOf),
-            .folder = item.object<tcModel::Folder>("folder")};
+            .folder = objectIn<tcModel::Folder>(item, "folder")};
 }
 
 RevisionInput revisionOf(const scriptRecordC& revision) {
-    return {.itemRevision = revision.object<tcModel::ItemRevision>("itemRevisionObject"),
+    return {.itemRevision = objectIn<tcModel::ItemRevision>(revision, "itemRevisionObject"),
             .revisionId = revision.text("revisionId"),
             .attributes = revision.attributes("attributes"),
             .extraObjects = revision.records("extraObjects", extraObjectOf)};
@@ -48,13 +48,13 @@ FileInput fileOf(const scriptRecordC& file, localFilesC& localFiles) {
             .isText = file.keyword("isText"),
             .allowReplace = file.keyword("allowReplace"),
             .boundingBoxesAvailable = file.keyword("boundingBoxesAvailable"),
-            .destinationVolume = file.object<tcModel::ImanVolume>("destinationVolume"),
+            .destinationVolume = objectIn<tcModel::ImanVolume>(file, "destinationVolume"),
             .boundingBoxes = file.records("boundingBoxes", boxOf)};
 }
 
 NamedReferenceInput namedReferenceOf(const scriptRecordC& reference) {
     return {.clientId = reference.text("clientId"),
-            .object = reference.object("object"),
+            .object = objectIn(reference, "object"),
             .namedReferenceName = reference.text("namedReferenceName"),
             .namedReferenceType = reference.text("namedReferenceType"),
             .typeName = reference.text("typeName"),
@@ -63,12 +63,12 @@ NamedReferenceInput namedReferenceOf(const scriptRecordC& reference) {
 
 DatasetInput datasetOf(const scriptRecordC& dataset, localFilesC& localFiles) {
     return {.clientId = dataset.text("clientId"),
-            .dataset = dataset.object<tcModel::Dataset>("datasetObject"),
+            .dataset = objectIn<tcModel::Dataset>(dataset, "datasetObject"),
             .name = dataset.text("name"),
             .basisName = dataset.text("basisName"),
             .description = dataset.text("description"),
             .type = dataset.text("type"),
-            .lastModifiedDate = dataset.date("lastModifiedofDataset"),
+            .lastModifiedDate = dateIn(dataset, "lastModifiedofDataset"),
             .id = dataset.text("id"),
             .datasetRev = dataset.text("datasetRev"),
             .itemRevRelationName = dataset.text("itemRevRelationName"),

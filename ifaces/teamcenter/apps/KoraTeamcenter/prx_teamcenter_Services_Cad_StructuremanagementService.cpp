@@ -1,7 +1,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Cad_StructuremanagementService.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/scriptRecord.h"
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
@@ -18,9 +18,9 @@ ParentInput parentOf(const scriptRecordC& parent) {
     return {.clientId = parent.text("clientId"),
             .complete = parent.flag("complete"),
             .bomViewTypeName = parent.text("bomViewTypeName"),
-            .parent = parent.object("parent"),
-            .changeContext = parent.object("changeContext"),
-            .lastModifiedofBVR = parent.date("lastModifiedofBVR"),
+            .parent = objectIn(parent, "parent"),
+            .changeContext = objectIn(parent, "changeContext"),
+            .lastModifiedofBVR = dateIn(parent, "lastModifiedofBVR"),
             .precise = parent.flag("precise"),
             .supportingClassAttrs = parent.records("supportingClassAttrs", classAttributesOf)};
 }
@@ -28,7 +28,7 @@ ParentInput parentOf(const scriptRecordC& parent) {
 ChildInput childOf(const scriptRecordC& child) {
     return {.clientId = child.text("clientId"),
             .cadOccId = child.text("cadOccId"),
-            .child = child.object("child"),
+            .child = objectIn(child, "child"),
             .occurrence = {.attributes = child.pairs("attributes"),
                            .asRequired = child.flag("asRequired"),
                            .occTransform = child.numbers("occTransform"),

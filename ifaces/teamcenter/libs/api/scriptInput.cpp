@@ -4,6 +4,12 @@ namespace {
 
 bool isDictionary(const scriptDictionaryC& object) { return object && dictionaryKeys(object); }
 
+double requireNumber(const mzComVariantC& value, const operationC& operation, const char* parameter) {
+    double number = 0;
+    if (!value.isEmpty() && value.toDouble(number) != mzOk) refuseParameter(operation, parameter, "a number");
+    return number;
+}
+
 } // namespace
 
 void refuseParameter(const operationC& operation, const mzComStringC& parameter, const char* kind) {
@@ -85,4 +91,27 @@ std::vector<Teamcenter::Services::NameValues> convertDictionaryToNameValueList(c
 
 bool keywordFlag(const scriptDictionaryC& dictionary, const char* key) {
     return textOf(dictionaryValue(dictionary, key)).compare("TRUE", ignoreCase) == 0;
+}
+
+bool scriptRecordC::flag(const char* key) const {
+    bool set = false;
+    if (const mzComVariantC held = value(key); !held.isEmpty() && held.toBool(set) != mzOk)
+        refuseParameter(operation_, key, "a flag");
+    return set;
+}
+
+double scriptRecordC::number(const char* key) const { return requireNumber(value(key), operation_, key); }
+
+std::vector<double> scriptRecordC::numbers(const char* key) const {
+    std::vector<double> list;
+    for (const mzComVariantC& element : requireList(value(key), operation_, key))
+        list.push_back(requireNumber(element, operation_, key));
+    return list;
+}
+
+std::vector<Teamcenter::Services::NameValue> scriptRecordC::pairs(const char* key) const {
+    std::vector<Teamcenter::Services::NameValue> list;
+    for (const auto& [name, item] : requireEntries(value(key), operation_, key))
+        list.push_back({tcTextOf(name), comToTcString(requireText(item, operation_, key))});
+    return list;
 }

@@ -36,3 +36,40 @@ bool keywordFlag(const scriptDictionaryC& dictionary, const char* key);
 inline bool hasTextCompare(const scriptDictionaryC& dictionary) {
     return dictionaryGetCompareMode(dictionary) == textCompare;
 }
+
+// A dictionary in which every key is optional, read field by field. An absent key gives the field's empty value.
+class scriptRecordC {
+public:
+    scriptRecordC(scriptDictionaryC dictionary, const operationC& operation)
+        : dictionary_(std::move(dictionary)), operation_(operation) {}
+
+    const scriptDictionaryC& dictionary() const { return dictionary_; }
+    const operationC& operation() const { return operation_; }
+    bool has(const char* key) const { return dictionaryExists(dictionary_, key); }
+    mzComVariantC value(const char* key) const { return dictionaryValue(dictionary_, key); }
+
+    std::string text(const char* key) const { return comToTcString(requireText(value(key), operation_, key)); }
+    bool flag(const char* key) const;
+    bool keyword(const char* key) const { return keywordFlag(dictionary_, key); }
+    double number(const char* key) const;
+
+    std::vector<std::string> texts(const char* key) const { return requireTcTexts(value(key), operation_, key); }
+    std::vector<double> numbers(const char* key) const;
+    // Both from a dictionary; an attribute may have several values.
+    std::vector<Teamcenter::Services::NameValue> pairs(const char* key) const;
+    std::vector<Teamcenter::Services::NameValues> attributes(const char* key) const {
+        return convertDictionaryToNameValueList(value(key), operation_, key);
+    }
+
+    // What `convert` makes of each dictionary of a list.
+    auto records(const char* key, auto convert, auto&... more) const {
+        std::vector<decltype(convert(*this, more...))> converted;
+        for (const scriptDictionaryC& element : requireDictionaries(value(key), operation_, key))
+            converted.push_back(convert(scriptRecordC(element, operation_), more...));
+        return converted;
+    }
+
+private:
+    scriptDictionaryC dictionary_;
+    const operationC& operation_;
+};
