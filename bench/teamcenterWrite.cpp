@@ -2,7 +2,8 @@
 // client directly. The figures are per part or line, so they stay level where the cost is linear.
 //
 // The stand-in server lives in this process, and the client keeps every object that it has seen: what the module keeps
-// is the difference between the two roads' `keptBytes`. It never opens a file, but hands paths to the file cache.
+// is the difference between the two roads' `keptBytes`. That files are streamed shows in the `peakGrowth` of the whole
+// process while a large one goes up and down.
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
 #include "ifaces/teamcenter/libs/api/startUp.h"
@@ -14,6 +15,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <malloc.h>
@@ -117,6 +119,72 @@ void fileParts(benchmark::State& state) {
 }
 BENCHMARK(fileParts<filePart>)->Name("fileParts")->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
 BENCHMARK(fileParts<plainFilePart>)->Name("plainFileParts")->Arg(100)->Arg(1000)->Arg(10'000)->Apply(runOncePerSite);
+
+// The most that the process has had in memory since `forgetPeak`.
+int64_t peakMemory() {
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word && word != "VmHWM:";) {
+    }
+    int64_t kibibytes = 0;
+    status >> kibibytes;
+    return kibibytes << 10;
+}
+
+// Free memory goes back to the system first, since using it again would not show.
+bool forgetPeak() {
+    malloc_trim(0);
+    return bool(std::ofstream("/proc/self/clear_refs") << 5 << std::flush);
+}
+
+bool haveSameBytes(const std::filesystem::path& first, const std::filesystem::path& second) {
+    std::ifstream one(first, std::ios::binary), other(second, std::ios::binary);
+    using bytesC = std::istreambuf_iterator<char>;
+    return std::equal(bytesC(one), bytesC(), bytesC(other), bytesC());
+}
+
+void upAndDown(const siteS& site, const std::filesystem::path& target) {
+    if (!filePart(site, partId(0))) return;
+    const std::string uid = control("find", {{"type", "ImanFile"}}).list().back().text();
+    mzComVariantArrayC found;
+    invokeWithArgsT(site.stub("DatamanagementService"), "getObjectsByUID", mzComVariantArrayC::of(uid.c_str()))
+        .getArray(found);
+    const mzIDispatchC files = site.stub("FilemanagementService");
+    invokeWithArgsT(files, "downloadFileToDisk", invokeWithArgsT(files, "getFileReadTicket", found[0]),
+                    target.parent_path().c_str(), target.filename().c_str());
+}
+
+// Two copies as well, but of a file that is held whole: what `peakGrowth` would look like.
+void wholeUpAndDown(const siteS& site, const std::filesystem::path& target) {
+    for (const std::filesystem::path& source : {std::filesystem::path(site.filePath), target}) {
+        std::string bytes(file_size(source), '\0');
+        std::ifstream(source, std::ios::binary).read(bytes.data(), std::ssize(bytes));
+        std::ofstream(target, std::ios::binary) << bytes;
+    }
+}
+
+// The argument is the file's size in MiB.
+template<auto UpAndDown>
+void largeFile(benchmark::State& state) {
+    const siteS site;
+    const std::filesystem::path target = site.filePath + ".back";
+    std::mt19937_64 random;
+    std::vector<uint64_t> mebibyte(1 << 17);
+    for (std::ofstream file(site.filePath, std::ios::binary); file && file.tellp() < state.range(0) << 20;) {
+        std::generate(mebibyte.begin(), mebibyte.end(), std::ref(random));
+        file.write(reinterpret_cast<const char*>(mebibyte.data()), 1 << 20);
+    }
+
+    const bool measurable = forgetPeak();
+    const int64_t before = peakMemory();
+    for (auto _ : state) UpAndDown(site, target);
+    state.counters["peakGrowth"] = {double(peakMemory() - before), {}, benchmark::Counter::kIs1024};
+    state.SetBytesProcessed(state.range(0) << 21);
+    if (!measurable) state.SkipWithError("The peak of memory cannot be reset.");
+    if (!haveSameBytes(site.filePath, target)) state.SkipWithError("The file did not come back.");
+    std::filesystem::remove(target);
+}
+BENCHMARK(largeFile<upAndDown>)->Name("largeFile")->Arg(16)->Arg(256)->Apply(runOncePerSite);
+BENCHMARK(largeFile<wholeUpAndDown>)->Name("plainLargeFile")->Arg(16)->Arg(256)->Apply(runOncePerSite);
 
 // Every line has a part of its own.
 mzComPtrT<prx_TcItemRevision> addAssembly(const siteS& site, int64_t lineCount) {
