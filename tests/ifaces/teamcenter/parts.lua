@@ -192,6 +192,7 @@ site.run {
             ["<datasetData[1]>"] = { { model {}, "drawing" } },
             ["<datasetFileInfos>"] = { { model({}, { datasetFileInfos = file("a.prt", "") }) } },
             ["<lastModifiedofDataset>"] = { { model({}, { lastModifiedofDataset = "2024-02-29" }) } },
+            ["<filePath>"] = { { model { file("a.prt", nil, { filePath = array { "a.prt" } }) } } },
             ["<yMax>"] = { { model { badBox } } },
             ["clientId <a.prt>"] = { { model { file("a.prt", "") }, model { sameId } } },
         } do
@@ -222,6 +223,20 @@ site.run {
         failsCleanly()
         store({ model { file("a.prt", "old") } }, { folder = proxyOf "Folder" })
         failsCleanly()
+    end,
+
+    ["the rollback spares what the new objects were tied to"] = function()
+        login()
+        local notes, broken = proxyOf "Dataset", file("a.prt", nil, { filePath = site.folder .. "/missing" })
+        local extras = array { dictionary { object = proxyOf "Item" }, dictionary { object = notes } }
+        local shared = array { dictionary { object = proxyOf "ImanFile", namedReferenceName = "Model" } }
+        for _, itemId in ipairs { "000815", "000200" } do
+            local problem = site.failsWithoutChange(store,
+                { dictionary { datasetObject = notes }, model({ broken }, { namedReferenceObjectInfos = shared }) },
+                { itemId = itemId, name = "", folder = proxyOf "Folder", extraObjects = extras },
+                { revisionId = "C", extraObjects = extras })
+            check.contains(problem.description, "ErrorCode")
+        end
     end,
 
     ["a file without a ticket is passed over and logged"] = function()

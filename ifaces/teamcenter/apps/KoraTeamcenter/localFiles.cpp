@@ -11,7 +11,7 @@ mzComStringC noTicketText(const std::string& clientId) {
 void localFilesC::add(const scriptDictionaryC& file) {
     const std::string clientId = dictionaryTcText(file, "clientId");
     if (dictionaryExists(file, "clientId") && dictionaryExists(file, "filePath"))
-        paths_.emplace(clientId, dictionaryTcText(file, "filePath"));
+        paths_.emplace(clientId, scriptRecordC(file, operation_).text("filePath"));
     if (!clientIds_.insert(clientId).second && paths_.contains(clientId))
         fail(messageOf("Got more than one file for clientId <", clientId, "> !"));
 }

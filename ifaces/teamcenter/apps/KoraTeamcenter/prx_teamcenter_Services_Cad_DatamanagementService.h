@@ -1,5 +1,6 @@
 // The proxy of the CAD Datamanagement service: one call creates or updates an item, its revision and their datasets,
-// and brings the local files in. If a file does not arrive, what the call created is deleted again.
+// and brings the local files in. If a file does not arrive, what the call created is deleted again; what it changed in
+// existing objects stays.
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
