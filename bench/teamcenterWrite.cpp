@@ -196,6 +196,7 @@ mzComPtrT<prx_TcItemRevision> addAssembly(const siteS& site, int64_t lineCount) 
     return variantToProxyPtr<prx_TcItem>(item)->getRevision("A");
 }
 
+// Half of the time goes into the settings file, which the query for a line's item loads twice.
 void readStructure(benchmark::State& state) {
     const siteS site;
     const auto assembly = addAssembly(site, state.range(0));
