@@ -82,7 +82,7 @@ site.run {
         tc = nil
         collectgarbage()
         site.login()
-        for _, problem in ipairs { check.fails(read, stubs, "SessionService"), check.fails(session.getAvailableServices, session) } do
+        for _, problem in ipairs { check.fails(read, stubs, "SessionService"), check.fails(function() session:getAvailableServices() end) } do
             check.equal(problem.source, "prx_TcAPI::getInstance")
             check.contains(problem.description, "The requested prx_TcAPI instance does no longer exist!")
         end

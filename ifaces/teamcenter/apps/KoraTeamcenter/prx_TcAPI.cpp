@@ -6,6 +6,7 @@
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCadSystem/locks.h"
+#include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 #include "libs/KoraCore/loader/typedCalls.h"
 
@@ -51,15 +52,33 @@ prx_TcAPI::~prx_TcAPI() {
     registry().erase(instanceId_);
 }
 
+// Counts under the lock, so that holdInstance cannot take a reference after the last one.
+uint32_t prx_TcAPI::release() {
+    mzMutexLockGuardC guard(registryLock);
+    if (const uint32_t count = decrement()) return count;
+    endingThread_ = getCurrentThreadId();
+    guard.unlock();
+    delete this;
+    return 0;
+}
+
 prx_TcAPI& prx_TcAPI::getInstance(int32_t instanceId) {
     mzMutexLockGuardC guard(registryLock);
-    if (const auto found = registry().find(instanceId); found != registry().end()) return *found->second;
+    if (const auto found = registry().find(instanceId); found != registry().end()) {
+        prx_TcAPI& instance = *found->second;
+        if (!instance.endingThread_ || instance.endingThread_ == getCurrentThreadId()) return instance;
+    }
     guard.unlock();
 
     const operationC operation(names.name, "getInstance");
     operation.error("Target prx_TcAPI instance is already dead!");
     operation.raise("The requested prx_TcAPI instance does no longer exist! Please make sure to keep your prx_TcAPI "
                     "instance alive as long as you access any related Teamcenter proxy objects");
+}
+
+mzComPtrT<prx_TcAPI> prx_TcAPI::holdInstance(int32_t instanceId) {
+    const mzMutexLockGuardC guard(registryLock);
+    return &getInstance(instanceId);
 }
 
 prx_ServiceStubProxyContainer* prx_TcAPI::getStubContainer() const { return stubs_.get(); }

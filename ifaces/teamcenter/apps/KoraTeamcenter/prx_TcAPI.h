@@ -17,9 +17,12 @@ public:
 
     prx_TcAPI();
     ~prx_TcAPI() override;
+    uint32_t release() override;
 
-    // Fails the call when the instance is gone.
+    // Both fail the call when the instance is gone. A script may let go of it at any time, on any thread, so the first
+    // is for use while the second holds it, as it does during every call of a proxy.
     static prx_TcAPI& getInstance(int32_t instanceId);
+    static mzComPtrT<prx_TcAPI> holdInstance(int32_t instanceId);
 
     int32_t getInstanceId() const { return instanceId_; }
     // Also during a login.
@@ -77,4 +80,6 @@ private:
     loginS login_;
     bool connected_ = false;
     int32_t sessionNumber_ = -1;
+    // Took the last reference, and alone still finds the instance: its logout needs it. Under the registry's lock.
+    uint32_t endingThread_ = 0;
 };

@@ -1,7 +1,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "libs/KoraCadSystem/threads.h"
 
 #include <limits>
 
@@ -28,17 +27,14 @@ const proxyMethodEntry prx_TcClassProxyBase::members[] = {
 
 mzResult prx_TcClassProxyBase::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                                             mzComVariantC& result, mzComPtrT<mzIException>& error) {
-    const auto guard = [&] {
-        const prx_TcAPI& owner = api();
+    const auto guard = [&](const prx_TcAPI& owner) {
         if (!owner.isConnected())
             proxyThrowExecuteException("The Teamcenter session that was used to retrieve this object has been "
                                        "terminated! Please login and try again.",
                                        "prx_TcClassProxyBase::" + name);
         reloadIfSessionChanged(owner);
     };
-    // Another thread must not use the connection. Its call is marshalled, and then comes by here on the right one.
-    if (getCurrentThreadId() == creatorThreadId() && refusalOf(guard, error) != mzOk) return mzFailed;
-    return proxyObjectC::invokeByName(name, flags, args, result, error);
+    return invokeGuarded(*this, apiInstanceId_, guard, name, flags, args, result, error);
 }
 
 void prx_TcClassProxyBase::reloadIfSessionChanged(const prx_TcAPI& api) {
@@ -64,7 +60,8 @@ bool prx_TcClassProxyBase::reloadObject() {
 }
 
 modelObjectC prx_TcClassProxyBase::getModelObjectAutoPtr() {
-    reloadIfSessionChanged(api());
+    // As an argument, the proxy may be of another prx_TcAPI than the one that the call holds.
+    reloadIfSessionChanged(*prx_TcAPI::holdInstance(apiInstanceId_).get());
     return modelObject_;
 }
 

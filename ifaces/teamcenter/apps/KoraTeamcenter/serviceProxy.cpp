@@ -1,6 +1,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/exception.h"
 
 namespace {
@@ -11,10 +12,17 @@ bool isLogin(const mzComStringC& name, caseFlagE caseFlag) {
 
 } // namespace
 
-mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& error) {
+mzResult invokeGuarded(proxyObjectC& proxy, int32_t apiInstanceId, const std::function<void(const prx_TcAPI&)>& guard,
+                       const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args, mzComVariantC& result,
+                       mzComPtrT<mzIException>& error) {
     try {
-        check();
-        return mzOk;
+        mzComPtrT<prx_TcAPI> api;
+        // Another thread must not use the connection. Its call is marshalled, and then comes by here on the right one.
+        if (getCurrentThreadId() == proxy.creatorThreadId()) {
+            api = prx_TcAPI::holdInstance(apiInstanceId);
+            if (guard) guard(*api.get());
+        }
+        return proxy.proxyObjectC::invokeByName(name, flags, args, result, error);
     } catch (const proxyExecuteExceptionC& thrown) {
         error = makeException(thrown.source, thrown.description);
     } catch (...) {
@@ -25,6 +33,7 @@ mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& 
 
 mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                                            mzComVariantC& result, mzComPtrT<mzIException>& error) {
+    // The flag can be read on any thread, so this refusal need not wait for the stub's own.
     if (!sessionValid_ && !isLogin(name, exactCase)) {
         error = makeException(
             "prx_TcStubProxyBase::" + name,
@@ -33,7 +42,7 @@ mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t fl
     }
     // No stub has such a member, and the error that says so would quote the password.
     if (isLogin(name, ignoreCase)) return proxyObjectC::invokeByName(name, flags, {}, result, error);
-    return proxyObjectC::invokeByName(name, flags, args, result, error);
+    return invokeGuarded(*this, apiInstanceId_, nullptr, name, flags, args, result, error);
 }
 
 Connection* prx_TcStubProxyBase::connectionFor(const operationC& operation) const {
@@ -48,10 +57,12 @@ mzComStringC prx_TcStubProxyBase::nameForErrorText(const modelObjectC& object) c
     mzComStringC name = "NULL";
     if (asking || !object) return name;
     asking = true;
+    const mzComStringC lastError = getTcLastErrorText();
     try {
         name = makeProxy<prx_TcModelObject>(object, api())->getProperty("object_name");
     } catch (...) {
         // The error that is being reported matters more than this one.
+        setTcLastErrorText(lastError);
     }
     asking = false;
     return name;

@@ -11,8 +11,11 @@
 
 inline constexpr const char* noConnectionText = "No connection to Teamcenter! Please login and try again.";
 
-// For a guard in front of invokeByName, which no exception may leave: what `check` throws becomes the call's error.
-mzResult refusalOf(const std::function<void()>& check, mzComPtrT<mzIException>& error);
+// The framework's invokeByName for a proxy of that prx_TcAPI, which then lives until the call has ended. `guard` runs
+// first, on the proxy's own thread, and what it throws becomes the call's error.
+mzResult invokeGuarded(proxyObjectC& proxy, int32_t apiInstanceId, const std::function<void(const prx_TcAPI&)>& guard,
+                       const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args, mzComVariantC& result,
+                       mzComPtrT<mzIException>& error);
 
 class prx_TcProxyBase : public proxyObjectC {
 public:
@@ -23,7 +26,7 @@ public:
 
     prx_TcAPI& api() const { return prx_TcAPI::getInstance(apiInstanceId_); }
 
-private:
+protected:
     const int32_t apiInstanceId_;
 };
 

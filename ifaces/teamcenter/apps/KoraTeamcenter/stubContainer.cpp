@@ -10,7 +10,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_FinderService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_SavedqueryService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Workflow_WorkflowService.h"
-#include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
 namespace {
@@ -37,12 +36,10 @@ const proxyMethodEntry containerC::members[] = {
 
 mzResult containerC::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                                   mzComVariantC& result, mzComPtrT<mzIException>& error) {
-    const auto requireLogin = [&] {
-        if (!api().isConnected()) proxyThrowExecuteException(noConnectionText, messageOf(names.name, "::", name));
+    const auto requireLogin = [&](const prx_TcAPI& owner) {
+        if (!owner.isConnected()) proxyThrowExecuteException(noConnectionText, messageOf(names.name, "::", name));
     };
-    // Another thread's call is marshalled, and then comes by here on the thread of the prx_TcAPI.
-    if (getCurrentThreadId() == creatorThreadId() && refusalOf(requireLogin, error) != mzOk) return mzFailed;
-    return proxyObjectC::invokeByName(name, flags, args, result, error);
+    return invokeGuarded(*this, apiInstanceId_, requireLogin, name, flags, args, result, error);
 }
 
 void containerC::setSessionValid(bool valid) {

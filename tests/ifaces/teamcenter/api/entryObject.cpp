@@ -1,4 +1,5 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "libs/KoraCadSystem/threads.h"
 #include "tests/ifaces/teamcenter/api/fixtures.h"
 
 #include <mutex>
@@ -19,6 +20,25 @@ struct checkingStubS : prx_TcStubProxyBase {
     using prx_TcStubProxyBase::prx_TcStubProxyBase;
     void reload() override {}
 };
+
+// Has the only reference to a logged-in entry object.
+class scriptC : public proxyClassT<scriptC> {
+public:
+    static constexpr namesS names{"scriptC"};
+    static const proxyMethodEntry members[];
+
+    scriptC() { api_->connect("alice", "wonderland", "", "", "", host); }
+    mzComPtrT<mzIDispatch> sessionService() const {
+        return mzIDispatchC(api_->getStubContainer()).getPropertyObject("SessionService").object();
+    }
+    mzComPtrT<mzIDispatch> user() const { return call(api_, "getLoggedInUser").value.toIDispatchC().object(); }
+    void letGo() { api_.reset(); }
+
+private:
+    mzComPtrT<prx_TcAPI> api_ = make<prx_TcAPI>();
+};
+
+const proxyMethodEntry scriptC::members[] = {method<&scriptC::letGo>("letGo"), {}};
 
 } // namespace
 
@@ -57,6 +77,42 @@ TEST_F(entryObject, anotherThreadCannotTakeTheConnectionFromARequestThatWaits) {
     for (const outcomeS& outcome : other.get()) EXPECT_THAT(outcome.error, HasSubstr("is waiting to be resent"));
 }
 
+TEST_F(entryObject, outlivesItsLastReferenceUntilAWaitingRequestHasEnded) {
+    writeSettings("[DLLSETTINGS]\ntc_api_auto_logout=1");
+    play("sleep");
+    for (const bool ofStub : {true, false}) {
+        const auto script = make<scriptC>();
+        const mzComPtrT<mzIDispatch> proxy = ofStub ? script->sessionService() : script->user();
+        const char* request = ofStub ? "getPreferences" : "getProperties";
+        control("fault", {{"operation", request}, {"kind", "connection"}, {"times", 2}});
+
+        // Served in the first wait.
+        mzComPtrT<mzISystemMarshallerV5> marshaller;
+        ASSERT_EQ(createInstance(mzISystemMarshaller::iid, mzISystemMarshallerV5::iid, marshaller), mzOk);
+        outcomeS ignored;
+        mzComPtrT<mzIException> error;
+        marshaller->call(getCurrentThreadId(), script.get(), "letGo", callMethod | callAsync, {}, ignored.value, error);
+
+        const auto ask = [&] {
+            return ofStub ? call(proxy, "getPreferenceValues", "user", "Units") : call(proxy, "getProperty", "user_id");
+        };
+        EXPECT_EQ(ask().error, "");
+        EXPECT_THAT(control("sessions").list(), IsEmpty());
+        EXPECT_THAT(ask().error, HasSubstr(ofStub ? "has been terminated" : "does no longer exist"));
+    }
+}
+
+TEST_F(entryObject, anotherThreadMayLetGoOfItBetweenAndDuringCalls) {
+    for (int i = 0; i < 20; ++i) {
+        const auto script = make<scriptC>();
+        const mzComPtrT<mzIDispatch> session = script->sessionService();
+        const auto other = std::async(std::launch::async, [&] { script->letGo(); });
+        std::string error;
+        while (error.empty()) error = call(session, "getAvailableServices").error;
+        EXPECT_THAT(error, HasSubstr("does no longer exist"));
+    }
+}
+
 TEST_F(entryObject, errorsWithAnIgnoredCodeDoNotCountButStayInTheText) {
     const auto stub = make<checkingStubS>(*api.get());
     const auto passes = [&](const std::set<int32_t>& ignored) {
@@ -71,6 +127,16 @@ TEST_F(entryObject, errorsWithAnIgnoredCodeDoNotCountButStayInTheText) {
     EXPECT_FALSE(passes({7}));
     EXPECT_EQ(getTcLastErrorText(),
               "Error messages for object <NULL>: {<message=a><code=7><level=3>, <message=b><code=8><level=3>}    ");
+}
+
+TEST_F(entryObject, anIgnoredErrorLeavesTheLastErrorTextAlsoWhenItsObjectHasNoName) {
+    connect();
+    setTcLastErrorText("earlier");
+    control("fault", {{"operation", "getProperties"}, {"kind", "partial"}});
+    const ServiceData data{.errors = {{api->getUser(), {{7, 3, "a"}}}}};
+    EXPECT_TRUE(make<checkingStubS>(*api.get())
+                    ->checkPartialErrors({"classC", "act"}, data, checkingStubS::throwMode, false, {7}));
+    EXPECT_EQ(getTcLastErrorText(), "earlier");
 }
 
 TEST_F(entryObject, aScriptsDateIsReadAsIsoTextOrInTheConfiguredFormat) {
