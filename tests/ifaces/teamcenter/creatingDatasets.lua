@@ -154,7 +154,7 @@ site.run {
             teamcenter.fault { operation = operation, kind = "connection", times = 0 }
         end
         local reads = teamcenter.count "getProperties"
-        local log = site.logOf(40000, stubs.CadDatamanagementService.createOrUpdatePart, dictionary {}, dictionary {},
+        local log = site.logOfFailure(40000, stubs.CadDatamanagementService.createOrUpdatePart, dictionary {}, dictionary {},
             datasets, false)
         check.equal({ teamcenter.count "deleteObjects", teamcenter.count "getProperties" - reads }, { 3 * 11, 11 })
         check.contains(log, "Failed to delete {" .. site.named("Text", "Sheet 20") .. "}.")
@@ -199,7 +199,7 @@ site.run {
             check.equal(tc:getLastErrorText(), "Uploading files to Teamcenter failed: Disk full")
         end
 
-        local log = site.logOf(40000, service.createDataset, dataset())
+        local log = site.logOfFailure(40000, service.createDataset, dataset())
         check.contains(log, "~KoraTeamcenterRollback: 2 Teamcenter objects have to be deleted...")
         local left = teamcenter.find { type = "Dataset" }
         check.contains(log, "~KoraTeamcenterRollback: Failed to delete {" .. left[#left] .. "}.")

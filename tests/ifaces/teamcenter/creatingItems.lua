@@ -63,7 +63,7 @@ site.run {
             local raised = check.fails(service[member], create "scripting.dictionary")
             check.equal({ raised.source, raised.description, tc:getLastErrorText() },
                 { class .. "::" .. member, text, text })
-            check.contains(site.logOf(40000, service[member], create "scripting.dictionary"),
+            check.contains(site.logOfFailure(40000, service[member], create "scripting.dictionary"),
                 class .. "::" .. member .. " : <" .. parameter .. "> compareMode must be set to 1 !")
         end
         check.equal(teamcenter.count(), before)
@@ -75,7 +75,7 @@ site.run {
         site.refuses("createForms", service.createForm,
             { { dictionary { name = "Data" }, text }, { dictionary { type = "SampleForm" }, text } })
         check.equal(tc:getLastErrorText(), text)
-        check.contains(site.logOf(40000, service.createForm, dictionary {}),
+        check.contains(site.logOfFailure(40000, service.createForm, dictionary {}),
             "::createFrom : parameters <name> and <type> are mandatory !")
     end,
 

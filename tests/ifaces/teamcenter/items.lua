@@ -119,8 +119,8 @@ site.run {
     ["a traced failure is logged by each operation that it leaves, the inner one first"] = function()
         local dm = login()
         teamcenter.fault { operation = "load", kind = "service", times = 0 }
-        local log = site.logOf(5000, dm.getItemById, dm, "000100")
+        local log = site.logOfFailure(5000, dm.getItemById, dm, "000100")
         assert(log:find "Exception in getItemsByIds%(searchIds%).*Exception in getItemById%(searchId%)", log)
-        assert(not site.logOf(40000, dm.getItemById, dm, "000100"):find "Exception in ")
+        assert(not site.logOfFailure(40000, dm.getItemById, dm, "000100"):find "Exception in ")
     end,
 }

@@ -155,8 +155,7 @@ site.run {
             local tc = create "iface.teamcenter"
             teamcenter.fault { operation = operation, kind = "foreign" }
             teamcenter.fault { operation = "logout", kind = "service" }
-            local problem
-            local log = site.logOf(40000, function() problem = check.fails(byPassword, tc) end)
+            local log, problem = site.logOfFailure(40000, byPassword, tc)
             check.equal(problem.description, description)
             check.contains(log, "LoginFailed >> ConHelp destructor calling logout() on <tcAPI> ...")
             check.contains(log, "the session may still be open on the server")

@@ -14,8 +14,7 @@ site.run {
         refuse("Geschützt", uidOf "000100", 7, 3)
         refuse("Locked", uidOf "000100", 8, 2)
         refuse("Busy", nil, 9, 1)
-        local problem
-        local log = site.logOf(40000, function() problem = check.fails(stubs.SessionService.getGroupMembership, stubs.SessionService) end)
+        local log, problem = site.logOfFailure(40000, stubs.SessionService.getGroupMembership, stubs.SessionService)
 
         local text = "Error messages for object <Bolt>: {<message=Geschützt><code=7><level=3>, <message=Locked><code=8><level=2>}    \z
             Error messages for object <NULL>: {<message=Busy><code=9><level=1>}    "

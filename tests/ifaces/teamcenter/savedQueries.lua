@@ -96,6 +96,6 @@ site.run {
         local service = queries()
         check.equal(site.logOf(40000, findBolt, service):find "SavedSearch", nil)
         teamcenter.fault { operation = "executeSavedQueries", kind = "service" }
-        check.contains(site.logOf(40000, findBolt, service), "{__TVX_GET_ITEM, <ItemId_EQUAL>=<000100>}")
+        check.contains(site.logOfFailure(40000, findBolt, service), "{__TVX_GET_ITEM, <ItemId_EQUAL>=<000100>}")
     end,
 }

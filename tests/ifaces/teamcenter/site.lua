@@ -56,14 +56,17 @@ function site.each(proxies, member, ...)
     return answers
 end
 
--- The entries that the call logs from that level on, as one text.
+-- The entries that the call logs from that level on, as one text, and its result. Its error passes on.
 function site.logOf(level, call, ...)
     engine.journal()
     engine.log(level, true)
-    pcall(call, ...)
-    engine.log(math.maxinteger >> 32)
-    return table.concat(engine.journal(), "\n")
+    local _ <close> = setmetatable({}, { __close = function() engine.log(math.maxinteger >> 32) end })
+    local result = call(...)
+    return table.concat(engine.journal(), "\n"), result
 end
+
+-- The log and the error of a call that must fail.
+function site.logOfFailure(level, call, ...) return site.logOf(level, check.fails, call, ...) end
 
 -- Gives the error of a call that must fail and leave the server as it was.
 function site.failsWithoutChange(call, ...)

@@ -78,7 +78,7 @@ site.run {
         local stub = session()
         teamcenter.fault { operation = "availableServices", kind = "lostSession" }
         teamcenter.fault { operation = "login", kind = "credentials", text = "Expired", times = 0 }
-        check.contains(site.logOf(40000, stub.getAvailableServices, stub),
+        check.contains(site.logOfFailure(40000, stub.getAvailableServices, stub),
             "HelperCredentialManager::getCredentials - InvalidCredentialsException: Expired")
         check.equal(teamcenter.count "login", 3)
     end,
