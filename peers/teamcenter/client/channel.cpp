@@ -136,10 +136,15 @@ Services::Response<AutoPtr<Model::User>> Channel::login(bool singleSignOn,
 
 void Channel::loginAgain(const std::string& reason) {
     const bool singleSignOn = credentials_->getLoginType() != 0;
+    const auto loginWith = [&](CredentialManager::Credentials given) {
+        // The sign-on server knows nothing of this connection's encoding.
+        if (singleSignOn) given.user = codec_.fromServer(given.user);
+        login(singleSignOn, given);
+    };
     try {
-        login(singleSignOn, credentials_->getCredentials(Exceptions::InvalidUserException(reason)));
+        loginWith(credentials_->getCredentials(Exceptions::InvalidUserException(reason)));
     } catch (const Exceptions::InvalidCredentialsException& refusal) {
-        login(singleSignOn, credentials_->getCredentials(refusal));
+        loginWith(credentials_->getCredentials(refusal));
     }
 }
 

@@ -86,4 +86,15 @@ site.run {
         stubs.SessionService:getAvailableServices()
         check.equal(tc:getLoggedInUser():getProperty "user_id", "jürgen")
     end,
+
+    ["a user with umlauts signs on again to a server that does not speak UTF-8"] = function()
+        teamcenter.addServer { host = site.host, encoding = "cp1252" }
+        teamcenter.addUser { id = "jürgen", password = "", group = "Büro", role = "Prüfer" }
+        teamcenter.addSignOn { url = "https://sso.example", appId = "PLM", user = "jürgen", token = "t" }
+        local tc = create "iface.teamcenter"
+        tc:connectSSO("https://sso.example", "PLM", "Büro", "", "", site.host)
+        teamcenter.fault { operation = "availableServices", kind = "lostSession" }
+        tc.Stubs.SessionService:getAvailableServices()
+        check.equal(teamcenter.count "loginSSO", 2)
+    end,
 }
