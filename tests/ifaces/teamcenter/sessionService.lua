@@ -80,8 +80,17 @@ site.run {
         check.equal(stub:setUserSessionState(state), true)
         state:Add("locale", "de_DE")
         state:Add("bypassFlag", 0)
+        state:Add("project", nil)
         check.equal(stub:setUserSessionState(state), true)
-        check.equal(teamcenter.request("setUserSessionState").pairs, { { name = "locale", value = "de_DE" }, { name = "bypassFlag", value = "0" } })
+        check.equal(teamcenter.request("setUserSessionState").pairs,
+            { { name = "locale", value = "de_DE" }, { name = "bypassFlag", value = "0" }, { name = "project", value = "" } })
+    end,
+
+    ["session state of the wrong shape is refused"] = function()
+        site.refuses("setUserSessionState", session().setUserSessionState, {
+            { create "tvxtools.array", "The parameter <data> is not a dictionary !" },
+            { dictionary { locale = { "de_DE" } }, "The parameter <data.locale> is not a text !" },
+        })
     end,
 
     ["the memberships of the user, and that of the session"] = function()

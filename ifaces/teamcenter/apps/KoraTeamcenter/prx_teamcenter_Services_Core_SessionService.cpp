@@ -1,5 +1,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
 
+#include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 
@@ -175,7 +176,8 @@ scriptDictionaryC sessionProxyC::getTcSessionInfo() {
 bool sessionProxyC::setUserSessionState(const scriptDictionaryC& data) {
     const auto operation = enter("setUserSessionState(data)");
     std::vector<Teamcenter::Services::NameValue> pairs;
-    for (const auto& [key, value] : dictionaryEntries(data)) pairs.push_back({tcTextOf(key), tcTextOf(value)});
+    for (const auto& [key, value] : requireEntries(data, operation, "data"))
+        pairs.push_back({tcTextOf(key), comToTcString(requireText(value, operation, "data." + textOf(key)))});
     return checkPartialErrors(operation, service().setUserSessionState(pairs));
 }
 
