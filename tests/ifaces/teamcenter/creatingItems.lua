@@ -26,6 +26,13 @@ site.run {
         check.equal(item:getRevision("C"):getProperty "object_desc", "first")
     end,
 
+    ["an id that is no text does not become one that the server picks"] = function()
+        site.refuses("createItems", site.datamanagement().createItem, {
+            { dictionary { itemId = { "4711" } }, "The parameter <itemId> is not a text !" },
+            { dictionary { itemId = "4711", revisionId = dictionary {} }, "The parameter <revisionId> is not a text !" },
+        })
+    end,
+
     ["a form's attributes are one value, a list object or a plain list"] = function()
         local created = site.datamanagement():createForm(form {
             description = "measured",

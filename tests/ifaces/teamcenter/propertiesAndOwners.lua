@@ -22,6 +22,12 @@ local function bobAndHisGroup(tc)
 end
 
 site.run {
+    ["a refused value says why in the last error text"] = function()
+        local service, tc = site.datamanagement()
+        check.equal(service:setProperties({ service:getItemById "000100" }, dictionary { object_desc = "x" }), false)
+        check.equal(tc:getLastErrorText(), "The parameter <properties.object_desc> is not a list !")
+    end,
+
     ["each kind of property has its script value, all from one request"] = function()
         local dm = login()
         local stored = { dateValue = "2024-02-29T13:05:00Z", doubleValue = 2.0, floatValue = 0.5, intValue = -7,

@@ -27,7 +27,7 @@ Object createdIn(const std::vector<Output>& output, Object Output::*object, cons
 
 ItemInput itemInputOf(const scriptDictionaryC& itemProps, const operationC& operation) {
     ItemInput input;
-    readTextFields(itemProps, input,
+    readTextFields(itemProps, operation, input,
                    {{"clientId", &ItemInput::clientId},
                     {"itemId", &ItemInput::itemId},
                     {"name", &ItemInput::name},
@@ -48,7 +48,7 @@ ItemInput itemInputOf(const scriptDictionaryC& itemProps, const operationC& oper
 
 FormInput formInputOf(const scriptDictionaryC& formProps, const operationC& operation) {
     FormInput input{.save = true};
-    readTextFields(formProps, input,
+    readTextFields(formProps, operation, input,
                    {{"clientId", &FormInput::clientId},
                     {"name", &FormInput::name},
                     {"type", &FormInput::type},
@@ -59,7 +59,7 @@ FormInput formInputOf(const scriptDictionaryC& formProps, const operationC& oper
     if (dictionaryExists(formProps, "ParentObject")) {
         input.parentObject = requireObject(dictionaryItem(formProps, "ParentObject"), operation, "ParentObject");
         input.relationName = dictionaryExists(formProps, "parentRelation")
-                                 ? dictionaryTcText(formProps, "parentRelation")
+                                 ? dictionaryTcText(formProps, "parentRelation", operation)
                                  : "IMAN_reference";
     }
     return input;
@@ -67,7 +67,7 @@ FormInput formInputOf(const scriptDictionaryC& formProps, const operationC& oper
 
 DatasetInput datasetInputOf(const scriptDictionaryC& data, const operationC& operation, localFilesC& localFiles) {
     DatasetInput input{.clientId = "CreatedByTalvero"};
-    readTextFields(data, input,
+    readTextFields(data, operation, input,
                    {{"type", &DatasetInput::type},
                     {"name", &DatasetInput::name},
                     {"description", &DatasetInput::description},
@@ -81,9 +81,9 @@ DatasetInput datasetInputOf(const scriptDictionaryC& data, const operationC& ope
                                          .name = tcTextOf(name),
                                          .type = "AE_PART_OF"});
     for (const auto& file : requireDictionaries(dictionaryValue(data, "fileInfos"), operation, "fileInfos")) {
-        input.files.push_back({.clientId = dictionaryTcText(file, "clientId"),
-                               .fileName = dictionaryTcText(file, "fileName"),
-                               .namedReferenceName = dictionaryTcText(file, "namedReferenceName"),
+        input.files.push_back({.clientId = dictionaryTcText(file, "clientId", operation),
+                               .fileName = dictionaryTcText(file, "fileName", operation),
+                               .namedReferenceName = dictionaryTcText(file, "namedReferenceName", operation),
                                .isText = keywordFlag(file, "isText"),
                                .allowReplace = keywordFlag(file, "allowReplace")});
         localFiles.add(file);
@@ -137,9 +137,10 @@ mzComPtrT<prx_TcDataset> datamanagementProxyC::createDataset(const scriptDiction
 
     localFilesC localFiles(operation, operation);
     DatasetInput input = datasetInputOf(createDatasetInput, operation, localFiles);
-    const mzComStringC itemId = textOf(dictionaryValue(createDatasetInput, "ItemId"));
-    const mzComStringC revisionId = textOf(dictionaryValue(createDatasetInput, "ItemRevisionId"));
-    const std::string relation = dictionaryTcText(createDatasetInput, "relation");
+    const mzComStringC itemId = requireText(dictionaryValue(createDatasetInput, "ItemId"), operation, "ItemId");
+    const mzComStringC revisionId =
+        requireText(dictionaryValue(createDatasetInput, "ItemRevisionId"), operation, "ItemRevisionId");
+    const std::string relation = dictionaryTcText(createDatasetInput, "relation", operation);
     if (!itemId.isEmpty() && !revisionId.isEmpty() && !relation.empty()) {
         input.container = requireRevision(*this, itemId, revisionId, operation);
         input.relationName = relation;

@@ -75,7 +75,7 @@ void convertDictionaryToPropertyMap(const scriptDictionaryC& data, const char* g
 ObjectDescription descriptionOf(const scriptDictionaryC& data, const operationC& operation) {
     if (!dictionaryExists(data, "TeamcenterObjectType"))
         operation.fail("No value for mandatory parameter <TeamcenterObjectType>!");
-    ObjectDescription description{.typeName = dictionaryTcText(data, "TeamcenterObjectType")};
+    ObjectDescription description{.typeName = dictionaryTcText(data, "TeamcenterObjectType", operation)};
     const auto read = [&](const char* group, auto& properties) {
         convertDictionaryToPropertyMap(data, group, operation, properties);
     };

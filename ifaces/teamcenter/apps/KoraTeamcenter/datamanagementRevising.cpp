@@ -23,18 +23,19 @@ ItemAndRelatedInput relatedInputOf(const scriptDictionaryC& data, const operatio
 
     input.bvrTypeNames = tcTextsOf(read(requireList, "bvrTypeNames"));
     for (const scriptDictionaryC& filter : read(requireDictionaries, "DatasetFilters"))
-        input.dataset.filter.relations.push_back(
-            {dictionaryTcText(filter, "relationTypeName"), dictionaryTcText(filter, "datasetTypeName")});
+        input.dataset.filter.relations.push_back({dictionaryTcText(filter, "relationTypeName", operation),
+                                                  dictionaryTcText(filter, "datasetTypeName", operation)});
     for (const scriptDictionaryC& filter : read(requireDictionaries, "NamedReferenceFilters"))
         input.dataset.namedReferences.push_back(
-            {dictionaryTcText(filter, "namedReference"), variantGetBool(dictionaryValue(filter, "ticket"))});
+            {dictionaryTcText(filter, "namedReference", operation), variantGetBool(dictionaryValue(filter, "ticket"))});
 
     if (!dictionaryExists(data, "ItemFilters")) refuseItemFilters(operation, "is mandatory!");
     for (const auto& [name, value] : read(requireEntries, "ItemFilters"))
         input.item.attributes.push_back({tcTextOf(name), tcTextOf(value)});
     if (input.item.attributes.empty()) refuseItemFilters(operation, "must contain at least one entry!");
 
-    input.revision.revisionId = dictionaryTcText(read(requireDictionary, "ItemRevisionFilter"), "itemRevisonId");
+    input.revision.revisionId =
+        dictionaryTcText(read(requireDictionary, "ItemRevisionFilter"), "itemRevisonId", operation);
     return input;
 }
 
@@ -95,7 +96,7 @@ DeepCopyInput deepCopyOf(const scriptDictionaryC& data, const operationC& operat
     copy.copyRelations = variantGetBool(mandatory("CopyRelations"));
     copy.isRequired = variantGetBool(mandatory("IsRequired"));
     copy.isTargetPrimary = variantGetBool(mandatory("IsTargetPrimary"));
-    copy.newName = dictionaryTcText(data, "NewName");
+    copy.newName = dictionaryTcText(data, "NewName", operation);
     copy.otherSideObject = requireObject(mandatory("OtherSideObject"), operation, "DeepCopyInfo.OtherSideObject");
     copy.relationTypeName = tcTextOf(mandatory("RelationTypeName"));
     return copy;
@@ -121,7 +122,7 @@ ReviseInput reviseInputOf(const scriptDictionaryC& data, const operationC& opera
                       .baseRevision = std::dynamic_pointer_cast<tcModel::ItemRevision>(base)};
     for (const auto& copy : requireDictionaries(dictionaryValue(data, "DeepCopyInfo"), operation, "DeepCopyInfo"))
         input.deepCopies.push_back(deepCopyOf(copy, operation));
-    readTextFields(data, input,
+    readTextFields(data, operation, input,
                    {{"Description", &ReviseInput::description},
                     {"Name", &ReviseInput::name},
                     {"RevisionId", &ReviseInput::revisionId}});

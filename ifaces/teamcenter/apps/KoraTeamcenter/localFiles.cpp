@@ -9,7 +9,7 @@ mzComStringC noTicketText(const std::string& clientId) {
 } // namespace
 
 void localFilesC::add(const scriptDictionaryC& file) {
-    const std::string clientId = dictionaryTcText(file, "clientId");
+    const std::string clientId = dictionaryTcText(file, "clientId", operation_);
     if (dictionaryExists(file, "clientId") && dictionaryExists(file, "filePath"))
         paths_.emplace(clientId, scriptRecordC(file, operation_).text("filePath"));
     if (!clientIds_.insert(clientId).second && paths_.contains(clientId))

@@ -57,7 +57,7 @@ Record datasetRecordOf(const scriptDictionaryC& data, const operationC& operatio
 }
 
 FileInput fileInputOf(const scriptDictionaryC& file, const operationC& operation, const char* list, size_t position) {
-    return {.clientId = dictionaryExists(file, "ClientId") ? dictionaryTcText(file, "ClientId")
+    return {.clientId = dictionaryExists(file, "ClientId") ? dictionaryTcText(file, "ClientId", operation)
                                                            : comToTcString(messageOf("XXX", position)),
             .fileName = tcTextOf(mandatoryValue(file, "FileName", operation, list)),
             .namedReferenceName = tcTextOf(mandatoryValue(file, "NamedReferenceName", operation, list)),

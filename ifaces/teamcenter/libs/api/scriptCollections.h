@@ -47,11 +47,8 @@ void dictionarySetCompareMode(const scriptDictionaryC& dictionary, int32_t mode)
 
 // Empty for a value that holds no object.
 scriptDictionaryC dictionaryOf(const mzComVariantC& value);
-// The empty value, and the empty text, for an absent key.
+// The empty value for an absent key.
 mzComVariantC dictionaryValue(const scriptDictionaryC& dictionary, const mzComVariantC& key);
-inline std::string dictionaryTcText(const scriptDictionaryC& dictionary, const mzComVariantC& key) {
-    return tcTextOf(dictionaryValue(dictionary, key));
-}
 
 struct dictionaryEntryS {
     mzComVariantC key;
@@ -61,19 +58,6 @@ std::vector<dictionaryEntryS> dictionaryEntries(const scriptDictionaryC& diction
 // A new dictionary; without a compare mode it keeps its own.
 scriptDictionaryC dictionaryWith(std::initializer_list<dictionaryEntryS> entries,
                                  std::optional<int32_t> compareMode = {});
-
-template<class Record>
-struct textFieldT {
-    const char* key;
-    std::string Record::*member;
-};
-
-// A field whose key is absent becomes empty.
-template<class Record>
-void readTextFields(const scriptDictionaryC& dictionary, Record& record,
-                    std::initializer_list<textFieldT<std::type_identity_t<Record>>> fields) {
-    for (const auto& field : fields) record.*field.member = dictionaryTcText(dictionary, field.key);
-}
 
 using scriptValuesC = std::vector<mzComVariantC>;
 scriptValuesC elementsOf(const mzComVariantArrayC& list);

@@ -13,7 +13,7 @@ double requireNumber(const mzComVariantC& value, const operationC& operation, co
 } // namespace
 
 void refuseParameter(const operationC& operation, const mzComStringC& parameter, const char* kind) {
-    operation.fail("The parameter <", parameter, "> is not ", kind, " !");
+    operation.failAsLastError("The parameter <", parameter, "> is not ", kind, " !");
 }
 
 mzComStringC requireText(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter) {

@@ -6,7 +6,8 @@
 #include "ifaces/teamcenter/libs/api/scriptCollections.h"
 #include "peers/teamcenter/client/service.h"
 
-// `kind` ends the sentence "The parameter <...> is not".
+// `kind` ends the sentence "The parameter <...> is not". It is the last error text too, for calls that only answer
+// false.
 [[noreturn]] void refuseParameter(const operationC& operation, const mzComStringC& parameter, const char* kind);
 
 // Also a number, a flag, or an object whose default member has a text.
@@ -20,6 +21,23 @@ std::vector<std::string> requireTcTexts(const mzComVariantC& value, const operat
                                         const mzComStringC& parameter);
 std::vector<scriptDictionaryC> requireDictionaries(const mzComVariantC& value, const operationC& operation,
                                                    const mzComStringC& parameter);
+
+// The empty text for an absent key.
+inline std::string dictionaryTcText(const scriptDictionaryC& dictionary, const char* key, const operationC& operation) {
+    return comToTcString(requireText(dictionaryValue(dictionary, key), operation, key));
+}
+
+template<class Record>
+struct textFieldT {
+    const char* key;
+    std::string Record::*member;
+};
+
+template<class Record>
+void readTextFields(const scriptDictionaryC& dictionary, const operationC& operation, Record& record,
+                    std::initializer_list<textFieldT<std::type_identity_t<Record>>> fields) {
+    for (const auto& field : fields) record.*field.member = dictionaryTcText(dictionary, field.key, operation);
+}
 
 // Fails with "Missing mandatory parameter <list.key>!", where `list` is the one that holds the dictionary, if any.
 mzComVariantC mandatoryValue(const scriptDictionaryC& dictionary, const char* key, const operationC& operation,
@@ -48,7 +66,7 @@ public:
     bool has(const char* key) const { return dictionaryExists(dictionary_, key); }
     mzComVariantC value(const char* key) const { return dictionaryValue(dictionary_, key); }
 
-    std::string text(const char* key) const { return comToTcString(requireText(value(key), operation_, key)); }
+    std::string text(const char* key) const { return dictionaryTcText(dictionary_, key, operation_); }
     bool flag(const char* key) const;
     bool keyword(const char* key) const { return keywordFlag(dictionary_, key); }
     double number(const char* key) const;
