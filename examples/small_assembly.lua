@@ -1,4 +1,4 @@
--- Builds an assembly of a bolt and two nuts and reads its structure back. A second run updates the same assembly.
+-- Builds an assembly of a bolt and two nuts and reads its structure back. An assembly of that id is updated.
 local tc = create "iface.teamcenter"
 tc:connect("alice", "wonderland", "", "", "", "http://teamcenter.example/tc")
 local data, structures = tc.Stubs.DatamanagementService, tc.Stubs.CadStructuremanagementService

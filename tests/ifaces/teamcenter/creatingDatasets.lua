@@ -75,6 +75,13 @@ site.run {
         check.equal({ teamcenter.count "uploadFiles", teamcenter.count "commitDatasetFiles" }, { 0, 0 })
     end,
 
+    ["a file without a client id is not silently left out"] = function()
+        local nameless = dictionary { fileName = "a.txt", namedReferenceName = "Text", filePath = "a.txt" }
+        site.refuses("createDatasets", site.datamanagement().createDataset, {
+            { dataset { fileInfos = array { nameless } }, "Got no clientId for the file <a.txt> !" },
+        })
+    end,
+
     ["wrong input is refused before the request"] = function()
         local service, tc = site.datamanagement()
         local mandatory = "The parameters <type> and <name> are mandatory !"

@@ -22,7 +22,7 @@ end
 site.run {
     ["texts survive in every encoding that holds them, and are refused by the others"] = function()
         for _, case in ipairs {
-            { "UTF-8", "Größe € Болт 表示 😀" },
+            { "UTF-8", "Größe € Болт 表示 😀", "cut\0off" },
             { "cp1252", "Größe €", "Болт" },
             { "ISO8859_1", "Größe", "€" },
             { "ISO-8859-15", "Größe €", "¤" },

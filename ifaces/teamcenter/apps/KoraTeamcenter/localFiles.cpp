@@ -10,8 +10,11 @@ mzComStringC noTicketText(const std::string& clientId) {
 
 void localFilesC::add(const scriptDictionaryC& file) {
     const std::string clientId = dictionaryTcText(file, "clientId", operation_);
-    if (dictionaryExists(file, "clientId") && dictionaryExists(file, "filePath"))
-        paths_.emplace(clientId, scriptRecordC(file, operation_).text("filePath"));
+    if (dictionaryExists(file, "filePath")) {
+        const std::string path = dictionaryTcText(file, "filePath", operation_);
+        if (!dictionaryExists(file, "clientId")) fail(messageOf("Got no clientId for the file <", path, "> !"));
+        paths_.emplace(clientId, path);
+    }
     if (!clientIds_.insert(clientId).second && paths_.contains(clientId))
         fail(messageOf("Got more than one file for clientId <", clientId, "> !"));
 }

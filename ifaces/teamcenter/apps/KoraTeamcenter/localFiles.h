@@ -9,8 +9,8 @@ public:
     // An operation may name itself differently in the log and to the script.
     localFilesC(const operationC& operation, const operationC& raisedAs) : operation_(operation), raisedAs_(raisedAs) {}
 
-    // For every file of the request; only one with both "clientId" and "filePath" can be uploaded. Fails for a second
-    // file under the same client id, whose ticket could not be told from the first one's.
+    // For every file of the request; one with a "filePath" is to be uploaded. Fails when that has no "clientId" of
+    // its own, by which alone its ticket is found.
     void add(const scriptDictionaryC& file);
     bool empty() const { return paths_.empty(); }
 

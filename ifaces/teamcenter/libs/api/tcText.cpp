@@ -55,7 +55,8 @@ mzComStringC resolveEncodingAlias(const mzComStringC& name) {
 std::string comToTcString(const mzComStringC& text) {
     bool ok = false;
     std::string bytes = text.toEncodedStdString(currentEncoding().c_str(), &ok);
-    if (!ok) refuseText("written", "comToTcString");
+    // What follows a NUL would never come back.
+    if (!ok || bytes.find('\0') != bytes.npos) refuseText("written", "comToTcString");
     return bytes;
 }
 
