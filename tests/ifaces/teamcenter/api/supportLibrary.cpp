@@ -92,7 +92,7 @@ TEST_F(supportLibrary, whatIsNoCollectionReadsAsAnEmptyOne) {
     dictionaryAdd(none, "key", 1);
     EXPECT_EQ(dictionaryCount(none), 0);
     EXPECT_EQ(dictionaryGetCompareMode(none), 0);
-    EXPECT_EQ(dictionaryTcText(none, "key"), "");
+    EXPECT_EQ(tcTextOf(dictionaryValue(none, "key")), "");
     EXPECT_THAT(dictionaryEntries(none), IsEmpty());
     EXPECT_FALSE(listOf("text"));
 }
@@ -101,7 +101,7 @@ TEST_F(supportLibrary, readingAnAbsentKeyDoesNotAddIt) {
     const scriptDictionaryC record = createScriptingDictionary();
     dictionarySetCompareMode(record, textCompare);
     dictionaryAdd(record, "itemId", 815);
-    EXPECT_EQ(dictionaryTcText(record, "ITEMID"), "815");
+    EXPECT_EQ(tcTextOf(dictionaryValue(record, "ITEMID")), "815");
     EXPECT_TRUE(dictionaryValue(record, "name").isEmpty());
     EXPECT_EQ(dictionaryCount(record), 1);
 }
