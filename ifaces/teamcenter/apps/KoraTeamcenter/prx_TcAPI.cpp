@@ -21,6 +21,13 @@ std::map<int32_t, prx_TcAPI*>& registry() {
     return instances;
 }
 
+[[noreturn]] void failAsGone() {
+    const operationC operation(prx_TcAPI::names.name, "getInstance");
+    operation.error("Target prx_TcAPI instance is already dead!");
+    operation.raise("The requested prx_TcAPI instance does no longer exist! Please make sure to keep your prx_TcAPI "
+                    "instance alive as long as you access any related Teamcenter proxy objects");
+}
+
 const proxyAutoRegisterT<prx_TcAPI> registration;
 
 } // namespace
@@ -69,16 +76,15 @@ prx_TcAPI& prx_TcAPI::getInstance(int32_t instanceId) {
         if (!instance.endingThread_ || instance.endingThread_ == getCurrentThreadId()) return instance;
     }
     guard.unlock();
-
-    const operationC operation(names.name, "getInstance");
-    operation.error("Target prx_TcAPI instance is already dead!");
-    operation.raise("The requested prx_TcAPI instance does no longer exist! Please make sure to keep your prx_TcAPI "
-                    "instance alive as long as you access any related Teamcenter proxy objects");
+    failAsGone();
 }
 
 mzComPtrT<prx_TcAPI> prx_TcAPI::holdInstance(int32_t instanceId) {
     const mzMutexLockGuardC guard(registryLock);
-    return &getInstance(instanceId);
+    prx_TcAPI& instance = getInstance(instanceId);
+    // A call that is served while the last logout waits must not take a reference: it would end the instance twice.
+    if (instance.endingThread_) failAsGone();
+    return &instance;
 }
 
 prx_ServiceStubProxyContainer* prx_TcAPI::getStubContainer() const { return stubs_.get(); }

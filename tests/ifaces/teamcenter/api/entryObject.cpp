@@ -102,6 +102,26 @@ TEST_F(entryObject, outlivesItsLastReferenceUntilAWaitingRequestHasEnded) {
     }
 }
 
+TEST_F(entryObject, aCallThatArrivesDuringItsLastLogoutDoesNotReviveIt) {
+    writeSettings("[DLLSETTINGS]\ntc_api_auto_logout=1");
+    play("sleep");
+    const auto script = make<scriptC>();
+    const mzComPtrT<mzIDispatch> session = script->sessionService();
+    const int64_t before = control("count", "availableServices").integer();
+    control("fault", {{"operation", "logout"}, {"kind", "connection"}});
+
+    // Served in the logout's wait.
+    mzComPtrT<mzISystemMarshallerV5> marshaller;
+    ASSERT_EQ(createInstance(mzISystemMarshaller::iid, mzISystemMarshallerV5::iid, marshaller), mzOk);
+    mzComVariantC result;
+    mzComPtrT<mzIException> error;
+    marshaller->call(getCurrentThreadId(), session, "getAvailableServices", callMethod | callAsync, {}, result, error);
+
+    script->letGo();
+    EXPECT_EQ(control("count", "availableServices").integer(), before);
+    EXPECT_THAT(control("sessions").list(), IsEmpty());
+}
+
 TEST_F(entryObject, anotherThreadMayLetGoOfItBetweenAndDuringCalls) {
     for (int i = 0; i < 20; ++i) {
         const auto script = make<scriptC>();
