@@ -13,6 +13,11 @@ void traceFrameC::leave() {
     logWrite(codetrackChannel, level_, where_, name_ ? "Leave Frame " + *name_ : "Leave Frame");
 }
 
+exceptionLogC::~exceptionLogC() {
+    if (std::uncaught_exceptions() > exceptionsBefore_ && currentLogLevel() <= logError)
+        logWrite(codetrackChannel, logError, where_, mzComStringC("Exception in ") + callText_);
+}
+
 void traceCall(bool leaving, const char* callText, int32_t level, const codeLocationS& where) {
     if (currentLogLevel() <= level)
         logWrite(codetrackChannel, level, where, mzComStringC(leaving ? "Leave Call " : "Enter Call ") + callText);

@@ -3,6 +3,7 @@
 
 #include "libs/KoraCore/loader/log.h"
 
+#include <exception>
 #include <optional>
 
 // As a default argument: the place of the caller.
@@ -38,26 +39,38 @@ private:
     int32_t level_;
 };
 
-// Runs `body`; an exception that leaves it is logged on its way out.
-decltype(auto) loggingException(const char* callText, auto&& body, const codeLocationS& where) {
-    try {
-        return body();
-    } catch (...) {
-        if (currentLogLevel() <= logError)
-            logWrite(codetrackChannel, logError, where, mzComStringC("Exception in ") + callText);
-        throw;
-    }
-}
+// Writes "Exception in " with the call text when an exception ends its scope.
+class exceptionLogC {
+public:
+    exceptionLogC(const char* callText, const codeLocationS& where) : callText_(callText), where_(where) {}
+    exceptionLogC(const exceptionLogC&) = delete;
+    exceptionLogC& operator=(const exceptionLogC&) = delete;
+    ~exceptionLogC();
 
-// Runs the body of a script-facing operation. While tracing is on it runs in a frame, and an exception that leaves it
-// is logged.
+private:
+    const char* callText_;
+    codeLocationS where_;
+    int exceptionsBefore_ = std::uncaught_exceptions();
+};
+
+// The scope of a script-facing operation. While tracing is on it is a frame, and an exception that leaves it is logged.
+class traceScopeC {
+public:
+    traceScopeC(const char* callText, const codeLocationS& where) {
+        if (currentLogLevel() > logTrace) return;
+        exceptionLog_.emplace(callText, where);
+        frame_.emplace(callText, logTrace, where);
+    }
+
+private:
+    // In this order, so that the frame is left first.
+    std::optional<exceptionLogC> exceptionLog_;
+    std::optional<traceFrameC> frame_;
+};
+
 decltype(auto) traced(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
-    if (currentLogLevel() > logTrace) return body();
-    const auto framed = [&]() -> decltype(auto) {
-        const traceFrameC frame(callText, logTrace, where);
-        return body();
-    };
-    return loggingException(callText, framed, where);
+    const traceScopeC scope(callText, where);
+    return body();
 }
 
 // Writes "Enter Call " or "Leave Call " with the call text.
@@ -70,5 +83,6 @@ mzComStringC traceCallResult(mzComStringC result, const char* callText, int32_t 
 mzComStringC tracedCall(const char* callText, auto&& body, const codeLocationS& where = callerLocation()) {
     if (currentLogLevel() > logTrace) return body();
     traceCall(false, callText, logTrace, where);
-    return traceCallResult(loggingException(callText, body, where), callText, logTrace, where);
+    const exceptionLogC exceptionLog(callText, where);
+    return traceCallResult(body(), callText, logTrace, where);
 }

@@ -37,27 +37,18 @@ public:
         fail(pieces...);
     }
 
-protected:
+private:
     const char* className_;
     const char* callText_;
     codeLocationS where_;
 };
 
-// While tracing is on, its scope is a trace frame, and an exception that leaves the scope is logged.
+// An operation whose scope is traced.
 class tracedOperationC : public operationC {
 public:
     tracedOperationC(const char* className, const char* callText, const codeLocationS& where = callerLocation())
-        : operationC(className, callText, where) {
-        if (isTracing()) enter();
-    }
-    ~tracedOperationC() {
-        if (frame_) leave();
-    }
+        : operationC(className, callText, where), scope_(callText, where) {}
 
 private:
-    void enter();
-    void leave();
-
-    std::optional<traceFrameC> frame_;
-    int exceptionsBefore_ = 0;
+    traceScopeC scope_;
 };
