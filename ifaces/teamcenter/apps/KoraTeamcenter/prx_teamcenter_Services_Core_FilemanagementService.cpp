@@ -1,6 +1,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_FilemanagementService.h"
 
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "libs/KoraCadComm/hostCalls.h"
 #include "libs/KoraCore/loader/proxyFactory.h"
 #include "peers/teamcenter/client/fccProxy.h"
 
@@ -43,9 +44,7 @@ bool staysInsideItsFolder(mzComStringC fileName) {
 }
 
 bool numberFlag(const scriptDictionaryC& dictionary, const char* key) {
-    int32_t number = 0;
-    dictionaryValue(dictionary, key).toInt(number);
-    return number != 0;
+    return KoraCadComm::convertedBy(&mzComVariantC::toInt, dictionaryValue(dictionary, key)) != 0;
 }
 
 // The request for tickets and the commit begin alike.

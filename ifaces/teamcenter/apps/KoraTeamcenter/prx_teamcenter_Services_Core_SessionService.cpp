@@ -153,23 +153,23 @@ scriptDictionaryC sessionProxyC::getTcSessionInfo() {
         {"appJournaling", int32_t(info.appJournaling)},
         {"bypass", int32_t(info.bypass)},
         {"extraInfo", extraInfo},
-        {"group", makeProxy<prx_TcGroup>(info.group, api()).get()},
+        {"group", makeProxy<prx_TcGroup>(info.group, api())},
         {"isInV7Mode", int32_t(info.isInV7Mode)},
         {"isPartBOMUsageEnabled", int32_t(info.isPartBOMUsageEnabled)},
         {"isSubscriptionMgrEnabled", int32_t(info.isSubscriptionMgrEnabled)},
         {"journaling", int32_t(info.journaling)},
         {"moduleNumber", info.moduleNumber},
         {"privileged", int32_t(info.privileged)},
-        {"project", proxyOf(info.project).get()},
-        {"role", proxyOf(info.role).get()},
+        {"project", proxyOf(info.project)},
+        {"role", proxyOf(info.role)},
         {"secJournaling", int32_t(info.secJournaling)},
         {"serverVersion", tcToComString(info.serverVersion)},
-        {"site", proxyOf(info.site).get()},
-        {"tcVolume", proxyOf(info.tcVolume).get()},
+        {"site", proxyOf(info.site)},
+        {"tcVolume", proxyOf(info.tcVolume)},
         {"textInfos", textInfos},
         {"transientVolRootDir", tcToComString(info.transientVolRootDir)},
-        {"user", makeProxy<prx_TcUser>(info.user, api()).get()},
-        {"workContext", proxyOf(info.workContext).get()},
+        {"user", makeProxy<prx_TcUser>(info.user, api())},
+        {"workContext", proxyOf(info.workContext)},
     });
 }
 
@@ -186,7 +186,7 @@ mzComVariantArrayC sessionProxyC::getGroupMembership() {
     const auto response = service().groupMembership();
     checkPartialErrors(operation, response.serviceData);
     mzComVariantArrayC memberships;
-    for (const modelObjectC& member : response.output) memberships << makeProxy<prx_TcModelObject>(member, api()).get();
+    for (const modelObjectC& member : response.output) memberships << makeProxy<prx_TcModelObject>(member, api());
     return memberships;
 }
 

@@ -1,14 +1,11 @@
 #include "ifaces/teamcenter/libs/api/scriptCollections.h"
 
+#include "libs/KoraCadComm/hostCalls.h"
 #include "libs/KoraCore/loader/typedCalls.h"
 
 namespace {
 
-int32_t intOf(const mzComVariantC& value) {
-    int32_t number = 0;
-    value.toInt(number);
-    return number;
-}
+int32_t intOf(const mzComVariantC& value) { return KoraCadComm::convertedBy(&mzComVariantC::toInt, value); }
 
 } // namespace
 
@@ -97,8 +94,4 @@ void appendVariantArray(mzComVariantArrayC& target, const mzComVariantArrayC& so
     for (uint32_t i = 0, count = source.count(); i < count; ++i) target << source[i];
 }
 
-bool variantGetBool(const mzComVariantC& value) {
-    bool flag = false;
-    value.getBool(flag);
-    return flag;
-}
+bool variantGetBool(const mzComVariantC& value) { return KoraCadComm::convertedBy(&mzComVariantC::getBool, value); }
