@@ -1,6 +1,6 @@
 // The checksum of a page and of a megabyte, beside zlib's.
 
-#include "model/core/crc32.h"
+#include "model/core/storage/crc32.h"
 
 #include <benchmark/benchmark.h>
 #include <zlib.h>

@@ -2,7 +2,7 @@
 // Each figure comes with the number of allocations that one call makes, those of the engine included.
 
 #include "bench/allocations.h"
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 #include <benchmark/benchmark.h>
 

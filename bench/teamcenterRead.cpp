@@ -1,7 +1,7 @@
 // Loading objects by UID and reading a property of each, as a script does it, beside the same requests made on the
 // client directly. Both use one connection to the stand-in server, which answers without a network in between.
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/startUp.h"
 #include "peers/teamcenter/control.h"
 

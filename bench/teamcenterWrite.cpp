@@ -5,9 +5,9 @@
 // is the difference between the two roads' `keptBytes`. That files are streamed shows in the `peakGrowth` of the whole
 // process while a large one goes up and down.
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
 #include "ifaces/teamcenter/libs/api/startUp.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 #include "peers/teamcenter/client/fccProxy.h"
 #include "peers/teamcenter/client/savedqueryService.h"
 #include "peers/teamcenter/client/structuremanagementService.h"

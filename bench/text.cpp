@@ -1,6 +1,6 @@
 // Texts, values and lists, each beside the same work done with the standard library's types.
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,9 +2,9 @@
 // journal, and printing texts and values in failure messages. peers/KoraCore/faults.h lists faults and journal lines.
 #pragma once
 
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/services.h"
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/engine/services.h"
+#include "libs/KoraCore/loader/values/variant.h"
 #include "peers/KoraCore/standIn.h"
 
 #include <gmock/gmock.h>

@@ -2,8 +2,8 @@
 // which the object's module may be gone.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 
 template<class Client>
 class mzComApiPtrT : public mzComServerStateEventC, public Client {

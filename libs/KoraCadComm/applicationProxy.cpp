@@ -1,8 +1,8 @@
 #include "libs/KoraCadComm/applicationProxy.h"
 
 #include "libs/KoraCadComm/binding.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 namespace KoraCadComm {
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/application.h"
-#include "libs/KoraCore/loader/proxyObject.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 namespace KoraCadComm {
 

@@ -2,7 +2,7 @@
 // All of this belongs on the one thread that binds.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 namespace KoraCadComm {
 

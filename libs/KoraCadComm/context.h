@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCadComm/apiPtr.h"
-#include "libs/KoraCore/loader/trace.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
 namespace KoraCadComm {
 

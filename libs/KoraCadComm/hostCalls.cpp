@@ -1,6 +1,6 @@
 #include "libs/KoraCadComm/hostCalls.h"
 
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 namespace KoraCadComm {
 

@@ -4,8 +4,8 @@
 
 #include "libs/KoraCadComm/messages.h"
 #include "libs/KoraCore/interfaces/application.h"
-#include "libs/KoraCore/loader/trace.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
 namespace KoraCadComm {
 

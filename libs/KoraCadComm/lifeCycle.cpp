@@ -3,8 +3,8 @@
 #include "libs/KoraCadComm/binding.h"
 #include "libs/KoraCadComm/hostCalls.h"
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 
 namespace KoraCadComm {
 

@@ -1,8 +1,8 @@
 #include "libs/KoraCadComm/messages.h"
 
 #include "libs/KoraCadComm/hostCalls.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 namespace KoraCadComm {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/objects.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 namespace KoraCadComm {
 

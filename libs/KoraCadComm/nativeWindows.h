@@ -2,7 +2,7 @@
 // bound, and the CAD system's window as the parent of the host's dialogs.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 #include "libs/platform/platform.h"
 
 namespace KoraCadComm {

@@ -1,6 +1,6 @@
 #include "libs/KoraCadComm/persistentCounter.h"
 
-#include "libs/KoraCore/loader/systemFunctions.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 
 #include <limits>
 

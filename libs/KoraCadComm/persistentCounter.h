@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCadComm/configFile.h"
-#include "libs/KoraCore/loader/path.h"
+#include "libs/KoraCore/loader/values/path.h"
 
 namespace KoraCadComm {
 

@@ -2,7 +2,7 @@
 // module's functions; it is empty when there is no such module.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 namespace KoraCadComm {
 

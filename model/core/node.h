@@ -2,7 +2,7 @@
 // service, and on no node, or a deleted one, answers no node, false, 0 or the empty text.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 #include "model/core/treeService.h"
 
 class metaTreePtrT {

@@ -2,7 +2,7 @@
 
 #include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/singleton.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 #include "libs/platform/platform.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "model/core/treeService.h"
 
-#include "libs/KoraCore/loader/services.h"
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/services.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 
 #include <string>
 

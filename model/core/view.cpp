@@ -1,7 +1,7 @@
 #include "model/core/view.h"
 
-#include "model/core/customStorage.h"
 #include "model/core/enumeration.h"
+#include "model/core/storage/customStorage.h"
 
 namespace {
 

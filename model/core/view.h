@@ -2,7 +2,7 @@
 // fields. An unbound view answers no node, false, 0 or the empty text, and ignores changes.
 #pragma once
 
-#include "libs/KoraCore/loader/keyText.h"
+#include "libs/KoraCore/loader/values/keyText.h"
 #include "model/core/blockArray.h"
 #include "model/core/search.h"
 #include "model/core/values.h"

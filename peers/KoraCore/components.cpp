@@ -1,6 +1,6 @@
 #include "peers/KoraCore/components.h"
 
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 #include "peers/KoraCore/permanent.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 // They are there whether or not the server runs, since a module reads its settings while it is still being loaded.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 // Any thread may call it, one at a time, and each of its members can be made to fail (see faults.h).
 class componentC : public proxyObjectC {

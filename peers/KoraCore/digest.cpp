@@ -1,5 +1,5 @@
 // "tvxtools.helpfu": the product's helper functions, of which the module needs the MD5 digest of a text.
-#include "libs/KoraCore/loader/callAdapter.h"
+#include "libs/KoraCore/loader/proxy/callAdapter.h"
 #include "peers/KoraCore/components.h"
 
 #include <array>

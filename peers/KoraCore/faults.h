@@ -20,7 +20,7 @@
 //   register resource, unregister resource, register domain NAME, log LEVEL TEXT, unregister channel NAME
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 // 0 when the operation is to work. While nothing is played they cost one load.
 mzResult playedFault(const char* operation);

@@ -1,7 +1,7 @@
 #include "peers/KoraCore/logService.h"
 
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "libs/platform/export.h"
 #include "peers/KoraCore/permanent.h"
 

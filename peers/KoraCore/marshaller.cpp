@@ -2,7 +2,7 @@
 
 #include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/interfaces/engine.h"
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 #include "peers/KoraCore/components.h"
 #include "peers/KoraCore/permanent.h"
 

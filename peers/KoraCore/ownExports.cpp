@@ -1,7 +1,7 @@
 // The engine writes its components with the framework, like any module. The engine that its copy of the framework
 // talks to is this very module, wherever it was loaded from.
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 #include "libs/platform/platform.h"
 
 bool lookupExport(const char* exportName, void** slot) {

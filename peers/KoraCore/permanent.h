@@ -2,7 +2,7 @@
 // be after this module's static destructors have run.
 #pragma once
 
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 #include "peers/KoraCore/faults.h"
 
 // The one T of the process, made on first use.

@@ -1,6 +1,6 @@
 #include "peers/KoraCore/server.h"
 
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 #include "peers/KoraCore/permanent.h"
 
 #include <mutex>

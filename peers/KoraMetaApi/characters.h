@@ -2,7 +2,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/stringService.h"
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/engine/services.h"
 
 #include <new>
 #include <string>

@@ -2,7 +2,7 @@
 // Only `keyHandle` may be called without the service's lock.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 #include "peers/KoraMetaApi/stableArray.h"
 
 // 0 is no key, which is not the empty key.

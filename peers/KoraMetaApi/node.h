@@ -2,7 +2,7 @@
 // `nodeLockC`; all else can be read at any time.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 #include "peers/KoraMetaApi/keys.h"
 #include "peers/KoraMetaApi/nodePool.h"
 

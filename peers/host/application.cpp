@@ -3,7 +3,7 @@
 #include "libs/KoraCadComm/applicationProxy.h"
 #include "libs/KoraCadComm/binding.h"
 #include "libs/KoraCadComm/lifeCycle.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 //   engine.journal()                   the list of what the engine was asked since the last call
 #pragma once
 
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 
 #include <lua.hpp>
 

@@ -1,6 +1,6 @@
 // korahost SCRIPT.lua [ARGUMENT...] stands in for the product's host: it loads the module and runs a script while the
 // component server is up. The exit code is 0, 1 after a failure, or 2 when there is no script to run.
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/engine/services.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/standIn.h"
 #include "peers/host/application.h"

@@ -2,7 +2,7 @@
 // Lua's own search, which follows, cannot open every path on Windows.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 #include <lua.hpp>
 

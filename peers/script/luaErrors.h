@@ -2,7 +2,7 @@
 // text form is the whole chain.
 #pragma once
 
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 
 #include <exception>
 #include <lua.hpp>

@@ -1,7 +1,7 @@
 #include "peers/script/luaModule.h"
 
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 #include "peers/script/luaState.h"
 #include "peers/script/luaValues.h"
 

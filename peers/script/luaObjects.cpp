@@ -1,6 +1,6 @@
 #include "peers/script/luaObjects.h"
 
-#include "libs/KoraCore/loader/symbols.h"
+#include "libs/KoraCore/loader/calls/symbols.h"
 #include "peers/script/luaErrors.h"
 #include "peers/script/luaValues.h"
 

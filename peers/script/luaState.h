@@ -2,7 +2,7 @@
 // It runs on one thread at a time and never leaves the module that made it.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 #include <functional>
 #include <memory>

@@ -2,7 +2,7 @@
 // What has no counterpart raises a Lua error; nothing is cut to fit.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 #include <lua.hpp>
 

@@ -1,6 +1,6 @@
 #include "libs/KoraMetaApi/metaread/reader.h"
 
-#include "libs/KoraCore/loader/trace.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
 namespace {
 

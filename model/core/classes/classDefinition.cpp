@@ -1,4 +1,4 @@
-#include "model/core/classDefinition.h"
+#include "model/core/classes/classDefinition.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 // of its class, its properties with name and kind, and a whole instance for each base and each member.
 #pragma once
 
-#include "model/core/classDefinition.h"
+#include "model/core/classes/classDefinition.h"
 
 // Of any kind; its tag tells which.
 class mRCClassInstancePropertyC : public mRCClassPropertyBaseC {

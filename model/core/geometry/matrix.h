@@ -2,7 +2,7 @@
 // space with three axes and a translation, a 3x3 one transforms the point (x, y, 1), a 2x2 one turns the plane.
 #pragma once
 
-#include "model/core/vector.h"
+#include "model/core/geometry/vector.h"
 
 #include <numbers>
 #include <utility>

@@ -2,8 +2,8 @@
 // shape reads as the zero vector, and writing mends it.
 #pragma once
 
+#include "model/core/geometry/matrix.h"
 #include "model/core/lists.h"
-#include "model/core/matrix.h"
 
 template<class Self, std::size_t N>
 class metaObjPointT : public metaObjListValContainerT<double> {

@@ -1,4 +1,4 @@
-#include "model/core/vector.h"
+#include "model/core/geometry/vector.h"
 
 #include <numbers>
 

@@ -1,6 +1,6 @@
-#include "model/core/binaryData.h"
+#include "model/core/storage/binaryData.h"
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 #include "libs/platform/platform.h"
 
 #include <array>

@@ -1,8 +1,8 @@
-#include "model/core/checksum.h"
+#include "model/core/storage/checksum.h"
 
-#include "model/core/crc32.h"
-#include "model/core/reference.h"
 #include "model/core/registry.h"
+#include "model/core/storage/crc32.h"
+#include "model/core/storage/reference.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 // The checksum covers shape, keys and texts; of a number only that it is there, and nothing of a custom storage.
 #pragma once
 
-#include "model/core/customStorage.h"
+#include "model/core/storage/customStorage.h"
 
 uint32_t subtreeCrc(metaTreePtrT node);
 

@@ -1,4 +1,4 @@
-#include "model/core/customStorage.h"
+#include "model/core/storage/customStorage.h"
 
 #include "model/core/registry.h"
 

@@ -1,4 +1,4 @@
-#include "model/core/reference.h"
+#include "model/core/storage/reference.h"
 
 #include "libs/KoraCadSystem/singleton.h"
 #include "model/core/registry.h"

@@ -2,8 +2,8 @@
 // target's position among the written nodes, so it survives only when its target is written with it.
 #pragma once
 
-#include "model/core/binaryData.h"
-#include "model/core/customStorage.h"
+#include "model/core/storage/binaryData.h"
+#include "model/core/storage/customStorage.h"
 
 // An identity of eight bytes or a position of four, the least significant first. 0 is no node.
 class mRefTargetPtrC : public metaObjBinDataC {

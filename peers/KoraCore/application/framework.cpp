@@ -1,7 +1,7 @@
 // The application framework and its own application object. Starting raises the four signals of a start-up; handing
 // the CAD application back raises the last one.
 #include "libs/KoraCore/interfaces/application.h"
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 #include "peers/KoraCore/application/hostComponent.h"
 #include "peers/KoraCore/marshaller.h"
 #include "peers/KoraCore/permanent.h"

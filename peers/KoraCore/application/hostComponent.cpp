@@ -1,6 +1,6 @@
 #include "peers/KoraCore/application/hostComponent.h"
 
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 #include "peers/KoraCore/faults.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // "iface.menuservice": the product's menu from menu.cfg and translated texts from translations.cfg, both in the setup
 // folder. The two files say how they are laid out.
-#include "libs/KoraCore/loader/keyText.h"
+#include "libs/KoraCore/loader/values/keyText.h"
 #include "peers/KoraCore/application/hostComponent.h"
 #include "peers/KoraCore/application/settingsFile.h"
 

@@ -1,6 +1,6 @@
 // "tvxtools.scriptmanager". Its modules are Lua files; all managers of the process share them.
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "peers/KoraCore/application/hostComponent.h"
 #include "peers/KoraCore/permanent.h"
 #include "peers/script/luaModule.h"

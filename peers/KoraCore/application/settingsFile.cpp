@@ -2,7 +2,7 @@
 
 #include "libs/KoraCadSystem/environment.h"
 #include "libs/KoraCadSystem/expansion.h"
-#include "libs/KoraCore/loader/proxyArguments.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/faults.h"
 #include "peers/KoraCore/systemPath.h"

@@ -3,7 +3,7 @@
 // u"..." with \uXXXX for the characters in the way; nowhere else does a quote or a backslash mean anything.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 #include <optional>
 #include <vector>

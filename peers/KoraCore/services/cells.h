@@ -2,7 +2,7 @@
 // A cell has one owner; what it holds is cheap to copy.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 #include "peers/KoraCore/services/cellMemory.h"
 #include "peers/KoraCore/services/sharedText.h"
 

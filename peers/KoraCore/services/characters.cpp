@@ -1,6 +1,6 @@
 #include "peers/KoraCore/services/characters.h"
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 #include <algorithm>
 #include <span>

@@ -1,6 +1,6 @@
 #include "libs/KoraCore/interfaces/fileServices.h"
 
-#include "libs/KoraCore/loader/path.h"
+#include "libs/KoraCore/loader/values/path.h"
 #include "libs/platform/export.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/permanent.h"

@@ -1,6 +1,6 @@
 #include "peers/KoraCore/services/numbers.h"
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 #include "libs/platform/platform.h"
 #include "peers/KoraCore/services/characters.h"
 

@@ -1,5 +1,5 @@
 #include "libs/KoraCadComm/apiPtr.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 #include "tests/libs/KoraCadComm/host.h"
 
 using binding = cadCommTestC;

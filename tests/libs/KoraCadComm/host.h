@@ -3,7 +3,7 @@
 
 #include "libs/KoraCadComm/applicationProxy.h"
 #include "libs/KoraCadComm/binding.h"
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "tests/standIn.h"
 
 using namespace KoraCadComm;

@@ -1,6 +1,6 @@
 #include "libs/KoraCadComm/messages.h"
 
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 #include "tests/libs/KoraCadComm/host.h"
 
 using messages = cadCommTestC;

@@ -1,6 +1,6 @@
 #include "libs/KoraCadComm/scriptModules.h"
 
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 #include "tests/libs/KoraCadComm/host.h"
 #include "tests/libs/platform/fixtures.h"
 

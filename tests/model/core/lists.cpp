@@ -1,7 +1,7 @@
 #include "model/core/lists.h"
 
 #include "model/core/documents.h"
-#include "model/core/points.h"
+#include "model/core/geometry/points.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/model/core/shapes.h"
 

@@ -1,6 +1,6 @@
 #include "model/core/registry.h"
 
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/model/core/shapes.h"
 

@@ -2,9 +2,9 @@
 
 #include "libs/KoraCadSystem/environment.h"
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 #include "model/core/node.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 TEST(treeServiceDeathTest, aMissingModuleEndsABuild) {
     const auto run = [] {

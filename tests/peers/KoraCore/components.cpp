@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/symbols.h"
+#include "libs/KoraCore/loader/calls/symbols.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"
 

@@ -1,5 +1,5 @@
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "peers/KoraCore/faults.h"
 #include "tests/standIn.h"
 

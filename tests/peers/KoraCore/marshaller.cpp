@@ -1,6 +1,6 @@
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 #include "tests/standIn.h"
 
 #include <future>

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 #include "peers/KoraMetaApi/nodePool.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/peers/KoraMetaApi/service.h"

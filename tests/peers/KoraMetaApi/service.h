@@ -1,7 +1,7 @@
 // The meta-tree service as a client finds it, and a fixture that makes trees from their text and deletes them again.
 #pragma once
 
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 #include "libs/KoraMetaApi/metaTreeApi.h"
 #include "tests/standIn.h"
 

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/peers/KoraMetaApi/service.h"
 

@@ -1,7 +1,7 @@
 #include "peers/script/luaModule.h"
 
-#include "libs/KoraCore/loader/dispatch.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 #include "peers/script/luaErrors.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"

@@ -1,9 +1,9 @@
 // The module exports nothing: being loaded is what starts it. Only this file attaches it to the engine, and no test
 // program links this file.
 #include "ifaces/teamcenter/libs/api/startUp.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 namespace {
 

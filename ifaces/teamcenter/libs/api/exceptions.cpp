@@ -1,6 +1,6 @@
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 KoraTeamcenterExceptionInfoHelper::~KoraTeamcenterExceptionInfoHelper() {
     for (const mzComStringC& entry : entries_) KORA_LOG(logError, entry);

@@ -2,7 +2,7 @@
 // notes that reach the error log only when their operation fails.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyArguments.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
 
 #include <vector>
 

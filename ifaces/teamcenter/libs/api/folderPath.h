@@ -2,7 +2,7 @@
 // and backslash.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 // Gives what follows the first name, which goes into `element` without its escapes.
 // A backslash at the very end escapes nothing and is left as the rest: a loop must also end on an empty element.

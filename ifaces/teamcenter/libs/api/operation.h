@@ -3,8 +3,8 @@
 #pragma once
 
 #include "ifaces/teamcenter/libs/api/tcText.h"
-#include "libs/KoraCore/loader/proxyArguments.h"
-#include "libs/KoraCore/loader/trace.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
 // For an entry whose pieces cost something to get.
 inline bool isTracing() { return currentLogLevel() <= logTrace; }

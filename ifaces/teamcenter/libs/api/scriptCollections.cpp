@@ -1,7 +1,7 @@
 #include "ifaces/teamcenter/libs/api/scriptCollections.h"
 
 #include "libs/KoraCadComm/hostCalls.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ifaces/teamcenter/libs/api/tcText.h"
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 #include <optional>
 #include <vector>

@@ -1,8 +1,8 @@
 #include "ifaces/teamcenter/libs/api/settings.h"
 
 #include "libs/KoraCadComm/configFile.h"
-#include "libs/KoraCore/loader/path.h"
-#include "libs/KoraCore/loader/systemFunctions.h"
+#include "libs/KoraCore/loader/values/path.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 
 mzComStringC readTcCoreIfaceSetting(const mzComStringC& section, const mzComStringC& key,
                                     const mzComStringC& defaultValue) {

@@ -2,7 +2,7 @@
 // The file is read anew for every value, so a change takes effect without a restart.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 mzComStringC readTcCoreIfaceSetting(const mzComStringC& section, const mzComStringC& key,
                                     const mzComStringC& defaultValue);

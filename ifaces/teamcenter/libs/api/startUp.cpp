@@ -3,11 +3,11 @@
 #include "ifaces/teamcenter/libs/api/scriptCollections.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCadComm/lifeCycle.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/path.h"
-#include "libs/KoraCore/loader/systemFunctions.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/values/log.h"
+#include "libs/KoraCore/loader/values/path.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 #include "libs/platform/platform.h"
 
 namespace {

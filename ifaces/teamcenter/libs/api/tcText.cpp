@@ -2,8 +2,8 @@
 
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCadSystem/locks.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/proxyArguments.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // Throughout the interface a std::string is such bytes. The module's last error text lives here too.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 mzComStringC getTcStringEncoding();
 void setTcStringEncoding(const mzComStringC& name);

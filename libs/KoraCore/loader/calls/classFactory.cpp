@@ -1,8 +1,8 @@
-#include "libs/KoraCore/loader/classFactory.h"
+#include "libs/KoraCore/loader/calls/classFactory.h"
 
 #include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 #include <map>
 #include <vector>

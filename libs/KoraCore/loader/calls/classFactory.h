@@ -2,9 +2,9 @@
 // registers a module's factories and marshalling entries at every server start.
 #pragma once
 
-#include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/serverState.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 // The file of the loaded module that holds the address; empty when none does.
 mzComStringC moduleFileOfAddressString(const void* address);

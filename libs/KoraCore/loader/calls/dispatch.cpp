@@ -1,11 +1,11 @@
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 #include "libs/KoraCadSystem/singleton.h"
 #include "libs/KoraCadSystem/threadLocal.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // empty value, and its error object is the calling thread's last exception until that thread's next call.
 #pragma once
 
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 mzComPtrT<mzIException>& lastExceptionSlot();
 mzComPtrT<mzIException> getLastException();

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 
 namespace {
 

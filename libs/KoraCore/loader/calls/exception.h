@@ -2,8 +2,8 @@
 // inner errors, to which each level adds its context.
 #pragma once
 
-#include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 class mzComExceptionC : public defMZCOMWrapperNewT<mzComExceptionC, mzIException> {
 public:

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/symbols.h"
+#include "libs/KoraCore/loader/calls/symbols.h"
 
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 #include <optional>
 #include <vector>

@@ -2,7 +2,7 @@
 // Scripts can close such chains into rings; every walk ends at an object that it has already visited.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 uint32_t symbolFlags(const mzComPtrT<mzScriptSymbolRefI>& symbol);
 mzComVariantC symbolValue(const mzComPtrT<mzScriptSymbolRefI>& symbol);

@@ -1,7 +1,7 @@
 // Late-bound calls with typed arguments and results, so that talking to a host component takes one line a call.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 inline mzResult convertResult(const mzComVariantC& value, int32_t& out) { return value.toInt(out); }
 inline mzResult convertResult(const mzComVariantC& value, mzComStringC& out) { return value.toString(out); }

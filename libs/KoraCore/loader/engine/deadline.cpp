@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/deadline.h"
+#include "libs/KoraCore/loader/engine/deadline.h"
 
 #include "libs/platform/platform.h"
 

@@ -1,9 +1,9 @@
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 #include "libs/KoraCadSystem/atExit.h"
 #include "libs/KoraCadSystem/locks.h"
-#include "libs/KoraCore/loader/serverState.h"
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 
 mzResult mzComBaseC::queryInterface(const mzIIDS& wanted, mzComPtrC& out) {
     if (answerAs(getControllingUnknown(), wanted, out)) return mzOk;

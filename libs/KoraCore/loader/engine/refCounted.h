@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/objects.h"
-#include "libs/KoraCore/loader/identifiers.h"
+#include "libs/KoraCore/loader/values/identifiers.h"
 
 #include <cstdlib>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
 
 #include "libs/KoraCadSystem/locks.h"
 

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/unknown.h"
-#include "libs/KoraCore/loader/services.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/engine/services.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 template<class Answer, class Service, class... Parameters>
 Answer askServiceFrom(Answer answer, mzResult (Service::*operation)(Parameters...), const auto&... args) {

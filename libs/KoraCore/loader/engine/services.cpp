@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/engine/services.h"
 
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 #include "libs/platform/platform.h"
 
 #include <cstdio>

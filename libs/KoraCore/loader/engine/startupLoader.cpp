@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 
 #include "libs/KoraCadSystem/environment.h"
 #include "libs/KoraCadSystem/expansion.h"

@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/tokenLock.h"
+#include "libs/KoraCore/loader/engine/tokenLock.h"
 
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 uint32_t mzReadWriteLockC::writeLock(uint32_t token) { return acquire(writers_, readers_, token); }
 uint32_t mzReadWriteLockC::readLock(uint32_t token) { return acquire(readers_, writers_, token); }

@@ -2,8 +2,8 @@
 // type for scripts; callAdapterT derives the adapter from the member's own type.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyArguments.h"
-#include "libs/KoraCore/loader/symbols.h"
+#include "libs/KoraCore/loader/calls/symbols.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
 
 #include <tuple>
 #include <typeinfo>

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/memberMap.h"
+#include "libs/KoraCore/loader/proxy/memberMap.h"
 
 #include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/singleton.h"

@@ -2,7 +2,7 @@
 // a look-up costs the same however many members there are, and allocates nothing.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 #include <span>
 #include <vector>

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/proxyArguments.h"
+#include "libs/KoraCore/loader/proxy/proxyArguments.h"
 
 void proxyThrowTypeCastException() { throw proxyAutoTypeCastExceptionC{}; }
 

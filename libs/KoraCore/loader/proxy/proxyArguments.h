@@ -2,7 +2,7 @@
 // member fails.
 #pragma once
 
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
 #include <memory>
 

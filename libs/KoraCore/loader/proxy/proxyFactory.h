@@ -3,8 +3,8 @@
 #pragma once
 
 #include "libs/KoraCadSystem/singleton.h"
-#include "libs/KoraCore/loader/proxyObject.h"
-#include "libs/KoraCore/loader/serverState.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 #include <functional>
 

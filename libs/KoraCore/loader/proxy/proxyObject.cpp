@@ -1,11 +1,11 @@
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/memberMap.h"
-#include "libs/KoraCore/loader/tearOff.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/proxy/memberMap.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // Every script call comes in through invokeByName, which finds the member in the class's table.
 #pragma once
 
-#include "libs/KoraCore/loader/callAdapter.h"
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/proxy/callAdapter.h"
 
 // The factory hands out one object of such a class until the server stops.
 inline constexpr uint32_t classSingleInstance = 0x1;

@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/scriptModule.h"
+#include "libs/KoraCore/loader/proxy/scriptModule.h"
 
-#include "libs/KoraCore/loader/proxyFactory.h"
-#include "libs/KoraCore/loader/tearOff.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // a symbol table and may call each later as an object of its own.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 // Answers mzScriptModulI and mzScriptSymbolTableI.
 class vbsProxyModuleC : public proxyClassT<vbsProxyModuleC> {

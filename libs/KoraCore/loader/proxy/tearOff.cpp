@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/tearOff.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
 
 #include "libs/KoraCadSystem/locks.h"
 

@@ -2,7 +2,7 @@
 // the one interface and keeps its owner alive.
 #pragma once
 
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 // Only its address counts: whoever has it lives in this module and shares its object layouts.
 extern const char nativePointerMarker;

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/typeNames.h"
+#include "libs/KoraCore/loader/proxy/typeNames.h"
 
 #include "libs/platform/platform.h"
 

@@ -3,7 +3,7 @@
 
 #include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/singleton.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 #include <map>
 #include <typeinfo>

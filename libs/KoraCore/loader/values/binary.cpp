@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/binary.h"
+#include "libs/KoraCore/loader/values/binary.h"
 
-#include "libs/KoraCore/loader/serviceCalls.h"
+#include "libs/KoraCore/loader/engine/serviceCalls.h"
 
 mzIBinaryService* binaryService() { return engineService<mzIBinaryService>(); }
 mzIDataStreamService* dataStreamService() { return engineService<mzIDataStreamService>(); }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/binaryServices.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 mzIBinaryService* binaryService();
 mzIDataStreamService* dataStreamService();

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/file.h"
+#include "libs/KoraCore/loader/values/file.h"
 
-#include "libs/KoraCore/loader/serviceCalls.h"
+#include "libs/KoraCore/loader/engine/serviceCalls.h"
 
 mzIFileService* fileService() { return engineService<mzIFileService>(); }
 mzITextStreamService* textStreamService() { return engineService<mzITextStreamService>(); }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/fileServices.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 mzIFileService* fileService();
 mzITextStreamService* textStreamService();

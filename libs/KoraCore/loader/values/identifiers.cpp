@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/identifiers.h"
+#include "libs/KoraCore/loader/values/identifiers.h"
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 #include "libs/platform/platform.h"
 
 #include <charconv>

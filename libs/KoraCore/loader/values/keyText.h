@@ -1,7 +1,7 @@
 // A literal as a template argument, and its text, which is made once in the process.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 template<std::size_t N>
 struct keyS {

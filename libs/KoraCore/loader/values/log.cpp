@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 
-#include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/engine/services.h"
 
 constinit logChannelS codetrackChannel{.name = "talvero.codetrack"};
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/logService.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 inline constexpr int32_t logTrace = 5000;
 inline constexpr int32_t logInfo = 10000;

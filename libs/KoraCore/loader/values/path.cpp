@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/path.h"
+#include "libs/KoraCore/loader/values/path.h"
 
 #include "libs/KoraCore/interfaces/fileServices.h"
-#include "libs/KoraCore/loader/serviceCalls.h"
+#include "libs/KoraCore/loader/engine/serviceCalls.h"
 #include "libs/platform/platform.h"
 
 #include <random>

@@ -2,7 +2,7 @@
 // found out or done answers false.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 struct mzIPathService;
 mzIPathService* pathService();

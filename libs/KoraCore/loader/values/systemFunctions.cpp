@@ -1,10 +1,10 @@
-#include "libs/KoraCore/loader/systemFunctions.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 
 #include "libs/KoraCadSystem/environment.h"
 #include "libs/KoraCadSystem/modules.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/path.h"
-#include "libs/KoraCore/loader/variables.h"
+#include "libs/KoraCore/loader/values/log.h"
+#include "libs/KoraCore/loader/values/path.h"
+#include "libs/KoraCore/loader/values/variables.h"
 
 // These entries name the library as their source, not the file.
 #define TRACK(text)                                                                                                    \

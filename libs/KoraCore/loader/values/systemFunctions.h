@@ -2,7 +2,7 @@
 // it was asked and what it answered to the code-tracking log.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 namespace KoraCadSystem {
 

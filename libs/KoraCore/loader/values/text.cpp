@@ -1,8 +1,8 @@
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 #include "libs/KoraCore/interfaces/stringService.h"
-#include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/serviceCalls.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/engine/serviceCalls.h"
 #include "libs/platform/platform.h"
 
 mzIStringService* stringService() { return engineService<mzIStringService>(); }

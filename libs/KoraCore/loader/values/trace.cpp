@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/trace.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
 void logAt(const codeLocationS& where, int32_t level, const char* text) {
     if (currentLogLevel() <= level) logWrite(codetrackChannel, level, where, text);

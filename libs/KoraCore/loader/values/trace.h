@@ -1,7 +1,7 @@
 // Traces of operations in the code-tracking channel: a frame around a scope, or the two ends of a call.
 #pragma once
 
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 
 #include <exception>
 #include <optional>

@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/variables.h"
+#include "libs/KoraCore/loader/values/variables.h"
 
 #include "libs/KoraCore/interfaces/environmentServices.h"
-#include "libs/KoraCore/loader/serviceCalls.h"
+#include "libs/KoraCore/loader/engine/serviceCalls.h"
 
 mzIEnvService* envService() { return engineService<mzIEnvService>(); }
 mzIResolverService* resolverService() { return engineService<mzIResolverService>(); }

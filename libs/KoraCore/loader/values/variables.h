@@ -2,7 +2,7 @@
 // `sources` are the flags of libs/KoraCadSystem/environment.h.
 #pragma once
 
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 struct mzIEnvService;
 struct mzIResolverService;

@@ -1,8 +1,8 @@
-#include "libs/KoraCore/loader/variant.h"
+#include "libs/KoraCore/loader/values/variant.h"
 
 #include "libs/KoraCore/interfaces/variantServices.h"
-#include "libs/KoraCore/loader/refCounted.h"
-#include "libs/KoraCore/loader/services.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
+#include "libs/KoraCore/loader/engine/services.h"
 
 mzIVariantService* variantService() { return engineService<mzIVariantService>(); }
 mzIVariantArrayService* variantArrayService() { return engineService<mzIVariantArrayService>(); }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/script.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 class mzComBaseC;
 class mzIDispatchC;

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "libs/KoraCadSystem/threads.h"
 #include "tests/ifaces/teamcenter/api/fixtures.h"
 

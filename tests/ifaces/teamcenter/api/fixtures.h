@@ -3,7 +3,7 @@
 
 #include "ifaces/teamcenter/libs/api/tcText.h"
 #include "peers/teamcenter/control.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 inline constexpr const char* host = "http://teamcenter.example/tc";
 

@@ -1,7 +1,7 @@
 #include "ifaces/teamcenter/libs/api/startUp.h"
 
 #include "libs/KoraCadComm/lifeCycle.h"
-#include "libs/KoraCore/loader/systemFunctions.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 #include "tests/ifaces/teamcenter/api/fixtures.h"
 
 namespace {

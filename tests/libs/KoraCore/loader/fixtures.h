@@ -1,9 +1,9 @@
 // What the tests of the framework share: calls whose outcome is easy to compare, the log as lines, and small objects.
 #pragma once
 
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/log.h"
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"

@@ -1,7 +1,7 @@
 #include "libs/KoraMetaApi/metaread/reader.h"
 
 #include "model/core/view.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "model/core/classInstance.h"
+#include "model/core/classes/classInstance.h"
 #include "tests/model/core/shapes.h"
 
 namespace {

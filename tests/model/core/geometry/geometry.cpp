@@ -1,4 +1,4 @@
-#include "model/core/matrix.h"
+#include "model/core/geometry/matrix.h"
 
 #include <gtest/gtest.h>
 

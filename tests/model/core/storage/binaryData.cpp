@@ -1,4 +1,4 @@
-#include "model/core/binaryData.h"
+#include "model/core/storage/binaryData.h"
 
 #include "tests/libs/platform/fixtures.h"
 #include "tests/model/core/shapes.h"

@@ -1,7 +1,7 @@
-#include "model/core/checksum.h"
+#include "model/core/storage/checksum.h"
 
-#include "model/core/crc32.h"
-#include "model/core/reference.h"
+#include "model/core/storage/crc32.h"
+#include "model/core/storage/reference.h"
 #include "tests/model/core/shapes.h"
 
 namespace {

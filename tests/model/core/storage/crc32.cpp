@@ -1,4 +1,4 @@
-#include "model/core/crc32.h"
+#include "model/core/storage/crc32.h"
 
 #include <gtest/gtest.h>
 

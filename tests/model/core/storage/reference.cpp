@@ -1,4 +1,4 @@
-#include "model/core/reference.h"
+#include "model/core/storage/reference.h"
 
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/model/core/shapes.h"

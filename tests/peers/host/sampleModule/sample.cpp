@@ -1,8 +1,8 @@
 // A module built like the real one, with a member for each thing that a script call can meet.
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/engine.h"
-#include "libs/KoraCore/loader/exception.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/calls/exception.h"
+#include "libs/KoraCore/loader/engine/engine.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 #include <cstdio>
 #include <stdexcept>

@@ -1,8 +1,8 @@
 // The properties of an object proxy: read as one of fourteen types, and written as texts.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // The type of a proxy's object: tests of it, and the class of proxy that fits it.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
-#include "libs/KoraCore/loader/tearOff.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/prx_TcClassProxyBase.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
 
 mzComVariantArrayC makeFittingProxies(const modelObjectsC& objects, const prx_TcAPI& api) {
     mzComVariantArrayC proxies;

@@ -1,6 +1,6 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/prx_TcClassProxyBase.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 
 #include <limits>
 

@@ -3,7 +3,7 @@
 // object.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 class prx_TcClassProxyBase : public proxyClassT<prx_TcClassProxyBase> {

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
 
 const proxyMethodEntry prx_TcItem::members[] = {
     method<&prx_TcItem::getItemId>("getItemId"),

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 
 const proxyMethodEntry prx_TcItemRevision::members[] = {

@@ -1,6 +1,6 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
 
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 #include <unordered_set>
 

@@ -2,7 +2,7 @@
 // class to its neighbours. A look-up that finds nothing gives a proxy that is not valid.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/prx_TcClassProxyBase.h"
 
 #include <set>
 

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
 
 namespace {
 

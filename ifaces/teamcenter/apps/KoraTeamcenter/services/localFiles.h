@@ -2,7 +2,7 @@
 // then matched with the write tickets of the answer, uploaded and committed.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_FilemanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_FilemanagementService.h"
 
 class localFilesC {
 public:

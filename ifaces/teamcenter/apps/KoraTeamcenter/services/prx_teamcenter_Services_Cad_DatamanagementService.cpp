@@ -1,9 +1,9 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Cad_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Cad_DatamanagementService.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 using namespace Teamcenter::Services::Cad;
 

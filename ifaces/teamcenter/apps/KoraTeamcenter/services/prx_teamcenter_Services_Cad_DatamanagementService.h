@@ -3,7 +3,7 @@
 // existing objects stays.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 #include "peers/teamcenter/client/cadDatamanagementService.h"
 
 class prx_Teamcenter_Services_Cad_DatamanagementService

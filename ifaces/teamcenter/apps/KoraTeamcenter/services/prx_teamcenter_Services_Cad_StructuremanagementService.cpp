@@ -1,9 +1,9 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Cad_StructuremanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Cad_StructuremanagementService.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 using namespace Teamcenter::Services::Cad;
 

@@ -2,8 +2,8 @@
 // Reading opens the structure on the server, where it stays until the session ends.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 #include "peers/teamcenter/client/structuremanagementService.h"
 
 class prx_Teamcenter_Services_Cad_StructuremanagementService

@@ -2,8 +2,8 @@
 // objects. Its operations lie in the files named datamanagement*.cpp, one for each of the groups below.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "peers/teamcenter/client/datamanagementService.h"
 
 class prx_Teamcenter_Services_Core_DatamanagementService

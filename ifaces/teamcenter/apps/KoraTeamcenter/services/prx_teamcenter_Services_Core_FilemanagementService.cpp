@@ -1,8 +1,8 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_FilemanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_FilemanagementService.h"
 
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "libs/KoraCadComm/hostCalls.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 #include "peers/teamcenter/client/fccProxy.h"
 
 using Teamcenter::Services::Core::FileInput;

@@ -2,8 +2,8 @@
 // an upload takes write tickets, the transfer, and the commit that makes the files part of their dataset.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "peers/teamcenter/client/cadDatamanagementService.h"
 #include "peers/teamcenter/client/datamanagementService.h"
 

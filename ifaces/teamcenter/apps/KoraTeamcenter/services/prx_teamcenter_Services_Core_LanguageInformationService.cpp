@@ -1,6 +1,6 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_LanguageInformationService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_LanguageInformationService.h"
 
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 const proxyMethodEntry languageInformationProxyC::members[] = {
     method<&languageInformationProxyC::getLanguageCodes>("getLanguageCodes"),

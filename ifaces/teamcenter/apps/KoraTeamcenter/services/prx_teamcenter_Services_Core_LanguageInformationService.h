@@ -1,7 +1,7 @@
 // The proxy of the language information service: which languages the server offers for a purpose.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 #include "peers/teamcenter/client/languageinformationService.h"
 
 class prx_Teamcenter_Services_Core_LanguageInformationService

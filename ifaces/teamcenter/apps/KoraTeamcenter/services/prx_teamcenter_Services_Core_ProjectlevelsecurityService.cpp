@@ -1,7 +1,7 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_ProjectlevelsecurityService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_ProjectlevelsecurityService.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcClassProxyBase.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/prx_TcClassProxyBase.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
 

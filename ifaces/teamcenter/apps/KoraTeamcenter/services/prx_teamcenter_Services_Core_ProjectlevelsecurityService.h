@@ -1,7 +1,7 @@
 // The proxy of the Projectlevelsecurity service: one request puts some objects into projects and takes others out.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 #include "peers/teamcenter/client/projectlevelsecurityService.h"
 
 class prx_Teamcenter_Services_Core_ProjectlevelsecurityService

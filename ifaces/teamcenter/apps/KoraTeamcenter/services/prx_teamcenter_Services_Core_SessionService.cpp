@@ -1,8 +1,8 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
 
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 // the server says of the session.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperCredentialManager.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperCredentialManager.h"
 #include "peers/teamcenter/client/sessionService.h"
 
 class prx_Teamcenter_Services_Core_SessionService

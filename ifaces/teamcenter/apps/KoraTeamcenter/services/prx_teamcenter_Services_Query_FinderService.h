@@ -2,8 +2,8 @@
 // It works through properties and saved queries; the client's own Finder is never asked.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "peers/teamcenter/client/savedqueryService.h"
 
 class prx_Teamcenter_Services_Query_FinderService

@@ -2,7 +2,7 @@
 // The settings may map the name of a query and of its entries to those that the site really has.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "peers/teamcenter/client/savedqueryService.h"
 
 struct savedSearchS;

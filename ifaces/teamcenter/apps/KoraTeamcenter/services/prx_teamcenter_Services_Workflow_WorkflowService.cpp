@@ -1,7 +1,7 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Workflow_WorkflowService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Workflow_WorkflowService.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 using namespace Teamcenter::Services::Workflow;
 

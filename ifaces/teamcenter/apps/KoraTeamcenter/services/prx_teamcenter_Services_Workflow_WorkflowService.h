@@ -1,7 +1,7 @@
 // The proxy of the Workflow service: it changes the release status of objects and starts processes.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 #include "peers/teamcenter/client/workflowService.h"
 
 class prx_Teamcenter_Services_Workflow_WorkflowService

@@ -1,6 +1,6 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
 namespace {

@@ -2,7 +2,7 @@
 // the first request created. It leaves the last error text to the failure that ended the operation.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
 
 #include <set>
 

@@ -1,8 +1,8 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 
 namespace {
 

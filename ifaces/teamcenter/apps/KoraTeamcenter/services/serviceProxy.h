@@ -2,7 +2,7 @@
 // the check of a request's partial errors, and the client's service object, which every login replaces.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
 #include "ifaces/teamcenter/libs/api/operation.h"
 #include "ifaces/teamcenter/libs/api/scriptCollections.h"
 

@@ -1,5 +1,5 @@
 // The object property policy: the properties that the server sends along with every object of a type.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 
 #include <iterator>

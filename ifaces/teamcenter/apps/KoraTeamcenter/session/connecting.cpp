@@ -1,9 +1,9 @@
 // How a prx_TcAPI logs in and out.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperSession.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperSession.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
-#include "libs/KoraCore/loader/identifiers.h"
+#include "libs/KoraCore/loader/values/identifiers.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperCredentialManager.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperCredentialManager.h"
 
 #include "ifaces/teamcenter/libs/api/operation.h"
 

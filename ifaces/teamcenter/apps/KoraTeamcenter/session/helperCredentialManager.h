@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ifaces/teamcenter/libs/api/client.h"
-#include "libs/KoraCore/loader/text.h"
+#include "libs/KoraCore/loader/values/text.h"
 
 using Teamcenter::Soa::Client::CredentialManager;
 

@@ -1,8 +1,8 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperExceptionHandler.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperExceptionHandler.h"
 
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/operation.h"
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 namespace {
 

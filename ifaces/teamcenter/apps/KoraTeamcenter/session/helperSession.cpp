@@ -1,6 +1,6 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperSession.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperSession.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 
 namespace {

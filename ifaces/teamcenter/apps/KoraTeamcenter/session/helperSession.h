@@ -2,8 +2,8 @@
 // the login request, the property policy and the agreement on an encoding.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperCredentialManager.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperExceptionHandler.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperCredentialManager.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperExceptionHandler.h"
 
 class prx_Teamcenter_Services_Core_SessionService;
 

@@ -1,14 +1,14 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_TcAPI.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/helperSession.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/helperSession.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/threads.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
-#include "libs/KoraCore/loader/typedCalls.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ifaces/teamcenter/libs/api/client.h"
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
 class HelperSession;
 class prx_ServiceStubProxyContainer;

@@ -1,16 +1,16 @@
-#include "ifaces/teamcenter/apps/KoraTeamcenter/stubContainer.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Cad_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Cad_StructuremanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_FilemanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_LanguageInformationService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_ProjectlevelsecurityService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_SessionService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_FinderService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_SavedqueryService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Workflow_WorkflowService.h"
-#include "libs/KoraCore/loader/proxyFactory.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Cad_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Cad_StructuremanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_FilemanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_LanguageInformationService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_ProjectlevelsecurityService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_FinderService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_SavedqueryService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Workflow_WorkflowService.h"
+#include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // connection and session on to those it has. The proxies reach each other through it too.
 #pragma once
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/serviceProxy.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/serviceProxy.h"
 
 #include <array>
 

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/classFactory.h"
+#include "libs/KoraCore/loader/calls/classFactory.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "libs/KoraCore/loader/dispatch.h"
+#include "libs/KoraCore/loader/calls/dispatch.h"
 
-#include "libs/KoraCore/loader/typedCalls.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "libs/KoraCore/loader/calls/typedCalls.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

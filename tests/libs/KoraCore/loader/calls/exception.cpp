@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/exception.h"
+#include "libs/KoraCore/loader/calls/exception.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 TEST(exception, hasTheCodeOneUnlessGivenAnother) {
     uint32_t code = 0;

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/symbols.h"
+#include "libs/KoraCore/loader/calls/symbols.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 using symbols = standInTestC;
 

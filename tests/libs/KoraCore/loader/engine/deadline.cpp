@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/deadline.h"
+#include "libs/KoraCore/loader/engine/deadline.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 TEST(deadline, expiresAndCanBeStartedAgain) {
     mzComDeadlineC deadline(0);

@@ -1,8 +1,8 @@
-#include "libs/KoraCore/loader/engine.h"
+#include "libs/KoraCore/loader/engine/engine.h"
 
 #include "libs/KoraCadSystem/atExit.h"
-#include "libs/KoraCore/loader/serverState.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "libs/KoraCore/loader/engine/serverState.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

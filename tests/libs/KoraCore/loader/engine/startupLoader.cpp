@@ -1,8 +1,8 @@
-#include "libs/KoraCore/loader/startupLoader.h"
+#include "libs/KoraCore/loader/engine/startupLoader.h"
 
 #include "libs/KoraCadSystem/environment.h"
 #include "libs/KoraCadSystem/modules.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 TEST(startupLoader, findsAnExportWithOrWithoutTheSuffixAndKeepsTheCurrentFolder) {
     const std::u16string folder = platform::currentFolder();

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/tokenLock.h"
+#include "libs/KoraCore/loader/engine/tokenLock.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/proxyObject.h"
+#include "libs/KoraCore/loader/proxy/proxyObject.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/scriptModule.h"
+#include "libs/KoraCore/loader/proxy/scriptModule.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

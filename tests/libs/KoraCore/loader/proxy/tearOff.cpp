@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/tearOff.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

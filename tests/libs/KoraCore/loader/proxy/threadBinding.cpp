@@ -1,5 +1,5 @@
 #include "libs/KoraCadSystem/threads.h"
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
 

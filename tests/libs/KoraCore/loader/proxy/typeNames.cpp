@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/typeNames.h"
+#include "libs/KoraCore/loader/proxy/typeNames.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace outer::inner {
 struct namedS {};

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/binary.h"
+#include "libs/KoraCore/loader/values/binary.h"
 
 #include "tests/standIn.h"
 

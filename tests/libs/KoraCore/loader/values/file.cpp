@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/file.h"
+#include "libs/KoraCore/loader/values/file.h"
 
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"

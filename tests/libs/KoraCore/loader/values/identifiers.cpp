@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/identifiers.h"
+#include "libs/KoraCore/loader/values/identifiers.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 #include <set>
 

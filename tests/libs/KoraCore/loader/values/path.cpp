@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/path.h"
+#include "libs/KoraCore/loader/values/path.h"
 
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"

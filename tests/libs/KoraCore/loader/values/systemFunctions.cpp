@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/systemFunctions.h"
+#include "libs/KoraCore/loader/values/systemFunctions.h"
 
-#include "libs/KoraCore/loader/log.h"
+#include "libs/KoraCore/loader/values/log.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"
 

@@ -1,6 +1,6 @@
-#include "libs/KoraCore/loader/trace.h"
+#include "libs/KoraCore/loader/values/trace.h"
 
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 using logging = standInTestC;
 using trace = standInTestC;

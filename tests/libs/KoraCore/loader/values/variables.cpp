@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/variables.h"
+#include "libs/KoraCore/loader/values/variables.h"
 
 #include "libs/KoraCadSystem/environment.h"
 #include "tests/libs/platform/fixtures.h"

@@ -1,4 +1,4 @@
-#include "libs/KoraCore/loader/refCounted.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 #include "tests/standIn.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 // Creating items, forms and datasets, each from a dictionary of its own kind.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/localFiles.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 using namespace Teamcenter::Services::Core;

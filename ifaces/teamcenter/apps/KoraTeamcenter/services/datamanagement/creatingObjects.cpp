@@ -1,5 +1,5 @@
 // Creating objects of any type, whose properties come in one group for each kind of value.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 // Deleting objects. What is about to go and what went is logged at the level of errors, so that it can always be
 // traced.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
 namespace {

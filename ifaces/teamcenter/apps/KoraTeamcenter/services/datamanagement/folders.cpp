@@ -1,7 +1,7 @@
 // Folders: making a path of them, filing objects in them, and the paths of all that lie below a home folder.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_FinderService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/rollback.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_FinderService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 
 namespace {

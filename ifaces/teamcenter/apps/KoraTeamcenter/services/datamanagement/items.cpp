@@ -1,6 +1,6 @@
 // Finding items by id and by attributes, and ids for new ones.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Query_SavedqueryService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_SavedqueryService.h"
 
 mzComPtrT<prx_TcItem> datamanagementProxyC::getItemById(const mzComStringC& searchId) {
     const auto operation = enter("getItemById(searchId)");

@@ -1,5 +1,5 @@
 // Bringing objects into the client by their UIDs, dropping them, and the two together to read them afresh.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 
 #include <algorithm>
 #include <unordered_set>

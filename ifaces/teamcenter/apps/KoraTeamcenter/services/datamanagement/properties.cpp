@@ -1,5 +1,5 @@
 // Reading and writing the properties of objects, and handing objects to another owner.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 

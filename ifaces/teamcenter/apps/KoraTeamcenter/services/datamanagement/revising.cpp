@@ -1,5 +1,5 @@
 // Revising an item, and reading in one request all that belongs to its revisions.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 using namespace Teamcenter::Services::Core;

@@ -1,5 +1,5 @@
 // The walk along the property "view" of a revision, which refers to the revisions or the items that it is made of.
-#include "ifaces/teamcenter/apps/KoraTeamcenter/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 
 namespace {
 

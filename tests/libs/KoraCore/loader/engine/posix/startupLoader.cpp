@@ -1,5 +1,5 @@
 // On Windows the message box would wait for somebody to close it.
-#include "tests/libs/KoraCore/framework/fixtures.h"
+#include "tests/libs/KoraCore/loader/fixtures.h"
 
 TEST(startupLoaderDeathTest, aFatalErrorIsShownOutsideABuild) {
     useFreshProcess();
