@@ -97,10 +97,11 @@ function(kora_program target)
     add_dependencies(product ${target})
 endfunction()
 
-# kora_benchmark(NAME SOURCES ... [USES ...])
-function(kora_benchmark target)
-    kora_executable(${target} ${KORA_PRODUCT_DIR}/bench ${ARGN} USES benchmark::benchmark_main)
-    add_dependencies(${target} product)
+# kora_benchmark(NAME [USES ...])
+# The program NAMEBench, made of NAME.cpp.
+function(kora_benchmark name)
+    kora_executable(${name}Bench ${KORA_PRODUCT_DIR}/bench SOURCES ${name}.cpp ${ARGN} USES benchmark::benchmark_main)
+    add_dependencies(${name}Bench KoraCore KoraMetaApi teamcenter)
 endfunction()
 
 function(kora_add_test name threaded)

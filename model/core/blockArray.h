@@ -84,12 +84,13 @@ public:
         return at(size_++);
     }
     void pushBack(const T& value) { pushBackSlot() = value; }
+    void pushBack(T&& value) { pushBackSlot() = std::move(value); }
     void appendAll(const metaBlockArrayT& other) {
         for (const T& value : other) pushBack(value);
     }
     void insert(std::size_t index, T value) {
         pushBackSlot();
-        for (std::size_t i = size_ - 1; i > index; --i) at(i) = at(i - 1);
+        for (std::size_t i = size_ - 1; i > index; --i) at(i) = std::move(at(i - 1));
         at(index) = std::move(value);
     }
 
@@ -102,7 +103,7 @@ public:
     void removeLast(std::size_t count = 1) { size_ -= count < size_ ? count : size_; }
     void erase(std::size_t index) {
         if (index >= size_) return;
-        for (; index + 1 < size_; ++index) at(index) = at(index + 1);
+        for (; index + 1 < size_; ++index) at(index) = std::move(at(index + 1));
         --size_;
     }
 

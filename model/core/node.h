@@ -109,6 +109,11 @@ private:
     metaNodeRef reference_ = 0;
 };
 
+template<>
+struct std::hash<metaTreePtrT> {
+    std::size_t operator()(metaTreePtrT node) const noexcept { return node.reference(); }
+};
+
 // New nodes are detached, and the caller's until they are linked into a tree.
 metaTreePtrT createKeyNode(const mzComStringC& key);
 metaTreePtrT createKeyedNode(const mzComStringC& key);

@@ -27,6 +27,24 @@ metaTreePtrT findFrom(metaTreePtrT start, bool single, metaNodeCompareInterfaceC
 
 } // namespace
 
+metaChildSnapshotC::metaChildSnapshotC(metaTreePtrT parent) : parent_(parent) {
+    for (metaTreePtrT child = parent.firstChild(); child; child = child.nextSibling(), ++count_) {
+        if (count_ < first_.size())
+            first_[count_] = child;
+        else
+            others_.push_back(child);
+    }
+}
+
+metaTreePtrT metaChildSnapshotC::next() {
+    while (position_ < count_) {
+        const std::size_t at = position_++;
+        const metaTreePtrT child = at < first_.size() ? first_[at] : others_[at - first_.size()];
+        if (child.getParent() == parent_) return child;
+    }
+    return {};
+}
+
 bool carriesKey(metaTreePtrT node, const mzComStringC& key) { return carriesKey(node, key, keyBuffer()); }
 
 bool metaNodeCompareKeyNrC::match(metaTreePtrT node) {

@@ -4,6 +4,7 @@
 
 #include "model/core/node.h"
 
+#include <array>
 #include <vector>
 
 enum class walkE { descend, skip, stop };
@@ -33,6 +34,21 @@ metaTreePtrT walkTree(metaTreePtrT start, bool single, auto&& enter, auto&& leav
 metaTreePtrT walkTree(metaTreePtrT start, bool single, auto&& enter) {
     return walkTree(start, single, enter, [](metaTreePtrT) {});
 }
+
+// The children that a node has now, for a loop that may change them.
+class metaChildSnapshotC {
+public:
+    explicit metaChildSnapshotC(metaTreePtrT parent);
+    // The next of them that is still its child; at the end no node.
+    metaTreePtrT next();
+
+private:
+    metaTreePtrT parent_;
+    std::array<metaTreePtrT, 16> first_;
+    std::vector<metaTreePtrT> others_;
+    std::size_t count_ = 0;
+    std::size_t position_ = 0;
+};
 
 bool carriesKey(metaTreePtrT node, const mzComStringC& key);
 

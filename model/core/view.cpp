@@ -34,7 +34,7 @@ metaTreePtrT finishRead(metaTreePtrT list, bool afterRead) {
 
 // Gives `write` the node, or the copy that its storages have prepared.
 bool writePrepared(metaTreePtrT node, bool single, auto write) {
-    if (!node) return false;
+    if (!node.getIdentity()) return false;
     const metaNodeChainC copy(beforeWritePass(node, single));
     return write((copy.first() ? copy.first() : node).reference());
 }
@@ -111,6 +111,12 @@ metaTreePtrT baseC::findTopmostParent(const mzComStringC& key) const {
 metaTreePtrT baseC::getChildByKeyNr(int32_t n, const mzComStringC& key) const {
     metaNodeCompareKeyNrC predicate(key, uint32_t(n));
     return findNode(node_.firstChild(), predicate);
+}
+
+metaTreePtrT baseC::findEqualChild(metaTreePtrT pattern) const {
+    metaTreePtrT child = node_.firstChild();
+    while (child && !child.compareTrees(pattern)) child = child.nextSibling();
+    return child;
 }
 
 int32_t baseC::countChildrenByKey(const mzComStringC& key) const {

@@ -47,6 +47,7 @@ public:
     metaTreePtrT cloneNode(bool single = true) const { return single ? node_.copyNode() : node_.copyList(); }
     // Takes over copies of the source's children and, unless `keepOwnData`, its key and value.
     void copyFrom(metaTreePtrT source, bool keepOwnData = false);
+    // Whether the node holds all that the pattern does: no equality.
     bool compareTree(const metaObjectVirtualDataBaseC& pattern, int32_t mode = 1) const {
         return node_.compareTrees(pattern.node_, mode);
     }
@@ -65,6 +66,8 @@ public:
     metaTreePtrT getChildAt(int32_t index) const { return node_.firstChild().nthOfList(uint32_t(index)); }
     metaTreePtrT getChildByKeyNr(int32_t n, const mzComStringC& key) const;
     int32_t getChildCount() const { return int32_t(node_.firstChild().listLength()); }
+    // The first that matches the pattern as `compareTree` does, so it may hold more.
+    metaTreePtrT findEqualChild(metaTreePtrT pattern) const;
     int32_t countChildrenByKey(const mzComStringC& key) const;
     metaObjEnumC getChildEnum() const;
 
@@ -182,12 +185,13 @@ public:
         return removeChild(classKeyOf<View>());
     }
 
-    // Every child, whatever its key. Unlike a loop by index it stays linear when the action changes the tree, and the
-    // action may remove the child that it is given.
+    // Every child, whatever its key, that was there at the start and still is. Unlike a loop by index it stays linear
+    // when the action changes the tree.
     template<class View>
     void forEachChild(auto&& action) const {
-        for (metaTreePtrT next = node_.firstChild(); next;) {
-            View each(std::exchange(next, next.nextSibling()));
+        metaChildSnapshotC children(node_);
+        while (const metaTreePtrT child = children.next()) {
+            View each(child);
             action(each);
         }
     }
@@ -204,6 +208,20 @@ public:
         for (metaTreePtrT node = node_.firstChild(); node; node = node.nextSibling())
             if (View each(node); test(each)) return each;
         return View();
+    }
+    // The same among the children with the view's tag.
+    template<class View>
+    View findChildByKeyIf(auto&& test) const {
+        return findChildIf<View>([&](View& each) { return each.template hasKey<View>() && test(each); });
+    }
+    // The first child whose field reads as the text, whatever its key, or with the view's tag.
+    template<class View, keyS Field>
+    View findChildWith(const mzComStringC& text) const {
+        return findChildIf<View>([&](const View& each) { return each.template getString<Field>() == text; });
+    }
+    template<class View, keyS Field>
+    View findChildByKeyWith(const mzComStringC& text) const {
+        return findChildByKeyIf<View>([&](const View& each) { return each.template getString<Field>() == text; });
     }
 
     // Text and file form, with the custom storages run around it. Unless `single`, the following siblings are written

@@ -109,6 +109,14 @@ private:
 
 } // namespace
 
+mRCClassInstancePropertyC mRCClassInstancePropertiesC::findOrAdd(const mzComStringC& name, const mzComStringC& key) {
+    auto property = findChildWith<mRCClassInstancePropertyC, "NAME">(name);
+    if (property.isValid() || key.isEmpty()) return property;
+    property = add(key);
+    property.setName(name);
+    return property;
+}
+
 mRCClassInstanceC mRCClassInstanceC::findBaseClassInstance(const mzComStringC& className) {
     return walkBases(*this, [&](const mRCClassInstanceC& part) {
         return part.getName() == className ? walkE::stop : walkE::descend;

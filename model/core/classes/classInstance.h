@@ -20,6 +20,9 @@ class mRCClassInstancePropertiesC : public mRCClassInstancePropertyListBaseC {
 public:
     using mRCClassInstancePropertyListBaseC::mRCClassInstancePropertyListBaseC;
     static constexpr const char* classKey = "RCIPL";
+
+    // The first of that name, else a new one with the key, unless that is empty.
+    mRCClassInstancePropertyC findOrAdd(const mzComStringC& name, const mzComStringC& key);
 };
 
 class mRCClassInstanceArrayDataC : public mRCClassInstancePropertyListBaseC {

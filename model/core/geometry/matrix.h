@@ -76,6 +76,9 @@ public:
         homogeneous[N - 1] = 1.0;
         return point(matrix.times(homogeneous.data()));
     }
+    constexpr point transformDirection(const point& direction) const {
+        return mMatrixT(*this).setTranslation({}) * direction;
+    }
     constexpr point transformPoint2d(const mVectorT<2>& placed) const requires(N == 4) { return *this * point(placed); }
 
     constexpr mMatrixT getTransposed() const { return transposedUpTo(N); }

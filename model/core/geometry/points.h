@@ -26,6 +26,11 @@ public:
 class metaObjPoint2dC : public metaObjPointT<metaObjPoint2dC, 2> {
 public:
     using metaObjPointT::metaObjPointT;
+
+    metaObjPoint2dC& transform(const mMatrixT<3>& matrix) {
+        set(matrix * getVector());
+        return *this;
+    }
 };
 
 class metaObjPoint3dC : public metaObjPointT<metaObjPoint3dC, 3> {
@@ -54,22 +59,56 @@ class mObjVec3dC : public metaObjPoint3dC {
 public:
     using metaObjPoint3dC::metaObjPoint3dC;
     static constexpr const char* classKey = "VEC3D";
+
+    // A direction knows no translation. Its length is what the matrix makes of it.
+    mObjVec3dC& transform(const mMatrixT<4>& matrix) {
+        set(matrix.transformDirection(getVector()));
+        return *this;
+    }
 };
 
 inline bool isPoint3dNode(metaTreePtrT node) { return carriesKey(node, classKeyOf<mObjPoint3dC>()); }
 inline bool isPoint3dNode(const metaObjectVirtualDataBaseC& view) { return isPoint3dNode(view.getNode()); }
 
-class metaObjListPoint2dContainerC : public metaObjKeyContainerTemplateC<mObjPoint2dC> {
+// The children that are points of N numbers; all others are passed over.
+template<class Point, std::size_t N>
+class metaObjListPointContainerT : public metaObjKeyContainerTemplateC<Point> {
 public:
-    using metaObjKeyContainerTemplateC::metaObjKeyContainerTemplateC;
+    using metaObjKeyContainerTemplateC<Point>::metaObjKeyContainerTemplateC;
+
+    metaBlockArrayT<mVectorT<N>> getPoints() const;
+    // Creates no point.
+    void setAt(int32_t index, const mVectorT<N>& point) { this->getAt(index).set(point); }
+    void append(const mVectorT<N>& point) { this->add().set(point); }
+    void scale(double factor);
+    void transform(const mMatrixT<N + 1>& matrix);
+};
+
+extern template class metaObjListPointContainerT<mObjPoint2dC, 2>;
+extern template class metaObjListPointContainerT<mObjPoint3dC, 3>;
+
+class metaObjListPoint2dContainerC : public metaObjListPointContainerT<mObjPoint2dC, 2> {
+public:
+    using metaObjListPointContainerT::metaObjListPointContainerT;
 
     // Creates the points that are missing up to this one.
     mObjPoint2dC getAt(int32_t index) { return getOrCreateAt(index); }
+    mObjPoint2dC getExistingAt(int32_t index) const { return metaObjListPointContainerT::getAt(index); }
 };
 
-class metaObjListPoint3dContainerC : public metaObjKeyContainerTemplateC<mObjPoint3dC> {
+class metaObjListPoint3dContainerC : public metaObjListPointContainerT<mObjPoint3dC, 3> {
 public:
-    using metaObjKeyContainerTemplateC::metaObjKeyContainerTemplateC;
+    using metaObjListPointContainerT::metaObjListPointContainerT;
+
+    // Three numbers for each of `count` points.
+    metaObjListPoint3dContainerC& appendPoints(const double* xyz, std::size_t count);
+    metaObjListPoint3dContainerC& appendPoints(const metaBlockArrayT<mVectorT<3>>& points);
+};
+
+class mObjPoints3dC : public metaObjListPoint3dContainerC {
+public:
+    using metaObjListPoint3dContainerC::metaObjListPoint3dContainerC;
+    static constexpr const char* classKey = "POINTS3D";
 };
 
 // An intersection curve, whose points are children of its own node.

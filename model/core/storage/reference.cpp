@@ -74,17 +74,30 @@ private:
     bool numbered_ = false;
 };
 
-// What has been found in one tree since the last change of any.
-struct lookupCacheS {
-    metaTreePtrT top;
-    uint32_t stamp = 0;
-    std::unordered_map<identityNumber, metaTreePtrT> nodes;
+// The nodes that searches have passed, in whichever tree. An identity stays with its node, so no change outdates them.
+class notedNodesC {
+public:
+    void note(identityNumber identity, metaTreePtrT node) { nodes_.try_emplace(identity, node); }
+    metaTreePtrT find(identityNumber identity) const {
+        const auto found = nodes_.find(identity);
+        return found != nodes_.end() ? found->second : metaTreePtrT();
+    }
+    // Only when their number has doubled, which spreads the cost over the notes taken since.
+    void dropDeleted() {
+        if (nodes_.size() <= 2 * living_) return;
+        std::erase_if(nodes_, [](const auto& entry) { return entry.second.getIdentity() == 0; });
+        living_ = nodes_.size();
+    }
+
+private:
+    std::unordered_map<identityNumber, metaTreePtrT> nodes_;
+    std::size_t living_ = 0;
 };
 
 struct threadStateS {
     translationT<identityNumber, positionNumber> writing;
     translationT<positionNumber, identityNumber> reading;
-    lookupCacheS cache;
+    notedNodesC noted;
 };
 
 struct referenceStatesS : singletonT<referenceStatesS, 0>, mzThreadLocalStorageMgrT<threadStateS> {
@@ -94,12 +107,14 @@ struct referenceStatesS : singletonT<referenceStatesS, 0>, mzThreadLocalStorageM
 threadStateS& threadState() { return referenceStatesS::instance()->value(); }
 
 // Outwards from the reference, since most targets are near.
-metaTreePtrT search(metaTreePtrT from, identityNumber wanted, int64_t lowest, int64_t highest) {
+metaTreePtrT search(metaTreePtrT from, identityNumber wanted, int64_t lowest, int64_t highest, notedNodesC* noted) {
     if (wanted == 0 || highest < 0) return {};
     metaTreePtrT searched;
     for (int64_t level = 0; from && level >= lowest; --level, searched = std::exchange(from, from.getParent())) {
         const auto enter = [&](metaTreePtrT node, std::size_t depth) {
-            if (node.getIdentity() == wanted) return walkE::stop;
+            const identityNumber identity = node.getIdentity();
+            if (noted) noted->note(identity, node);
+            if (identity == wanted) return walkE::stop;
             return node == searched || level + int64_t(depth) >= highest ? walkE::skip : walkE::descend;
         };
         if (const metaTreePtrT found = walkTree(from, false, enter)) return found;
@@ -107,24 +122,43 @@ metaTreePtrT search(metaTreePtrT from, identityNumber wanted, int64_t lowest, in
     return {};
 }
 
+constexpr int32_t searchedLevels = 1000;
+
+// No node when it is more than that many levels up.
+metaTreePtrT nearTop(metaTreePtrT node) {
+    for (int32_t level = 0; level <= searchedLevels; ++level) {
+        const metaTreePtrT parent = node.getParent();
+        if (!parent) return node;
+        node = parent;
+    }
+    return {};
+}
+
+// Whether a search would surely come to the target. It takes in the top nodes that follow its own.
+bool isInReach(metaTreePtrT from, metaTreePtrT target) {
+    const metaTreePtrT wanted = nearTop(target);
+    metaTreePtrT top = nearTop(from);
+    while (top && top != wanted) top = top.nextSibling();
+    return top.isValid();
+}
+
 } // namespace
 
 void metaObjectRefC::storeTargetPointer(metaTreePtrT target) { store(*this, target.getIdentity()); }
 
 metaTreePtrT metaObjectRefC::getTargetNode(uint32_t) const {
-    lookupCacheS& cache = threadState().cache;
-    const metaTreePtrT top = getNode().getTopNode();
-    if (const uint32_t stamp = metaTreeChangeCounter(); stamp != cache.stamp || top != cache.top)
-        cache = {top, stamp, {}};
-
+    notedNodesC& noted = threadState().noted;
     const auto wanted = stored<identityNumber>(*this);
-    metaTreePtrT& target = cache.nodes[wanted];
-    if (!target) target = search(getNode(), wanted, -1000, 1000);
-    return target;
+    if (const metaTreePtrT known = noted.find(wanted)) {
+        if (known.getIdentity() == 0) return {};
+        if (isInReach(getNode(), known)) return known;
+    }
+    noted.dropDeleted();
+    return search(getNode(), wanted, -searchedLevels, searchedLevels, &noted);
 }
 
 metaTreePtrT metaObjectRefC::getTargetNodeInRange(int32_t lowest, int32_t highest) const {
-    return search(getNode(), stored<identityNumber>(*this), -std::abs(int64_t{lowest}), highest);
+    return search(getNode(), stored<identityNumber>(*this), -std::abs(int64_t{lowest}), highest, nullptr);
 }
 
 int32_t metaObjectRefC::writePrepare(uint32_t pass, metaTreePtrT root) {

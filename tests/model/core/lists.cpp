@@ -1,7 +1,9 @@
 #include "model/core/lists.h"
 
 #include "model/core/documents.h"
+#include "model/core/geometry/box.h"
 #include "model/core/geometry/points.h"
+#include "model/core/geometry/storedMatrix.h"
 #include "tests/libs/KoraCadSystem/concurrently.h"
 #include "tests/model/core/shapes.h"
 
@@ -137,6 +139,47 @@ TEST(points, a2dListCreatesWhatIsAskedForAndA3dListDoesNot) {
 
     const auto spatial = viewAs<metaObjListPoint3dContainerC>(flat);
     EXPECT_FALSE(spatial.getAt(0).isValid() || spatial.getLast().isValid() || isPoint3dNode(flat.getLast()));
+}
+
+TEST(points, aListChangesItsPointsAndNothingElse) {
+    auto flat = grow<metaObjListPoint2dContainerC>("R(POINT(1 2) TEXT(5) POINT(1 2 3))");
+    flat.append({3, 4});
+    flat.setAt(0, {2, 1});
+    flat.setAt(3, {9, 9});
+    EXPECT_FALSE(flat.getExistingAt(3).isValid());
+    flat.scale(2);
+    flat.transform(mMatrixT<3>().setIdentity().setTranslation({10, 0}));
+    EXPECT_EQ(shapeOf(flat), "R(POINT(14 2) TEXT(5) POINT(10 0) POINT(16 8))");
+
+    auto spatial = grow<mObjPoints3dC>("R(VEC3D(0 0 1))");
+    const double xyz[] = {1, 2, 3, 4, 5, 6};
+    spatial.appendPoints(xyz, 2).appendPoints(nullptr, 2).appendPoints(spatial.getPoints());
+    spatial.setAt(1, {0, 0, 0});
+    spatial.transform(mMatrixT<4>().setIdentity().setTranslation({1, 0, 0}));
+    EXPECT_EQ(shapeOf(spatial), "R(VEC3D(0 0 1) POINT3D(2 2 3) POINT3D(1 0 0) POINT3D(2 2 3) POINT3D(5 5 6))");
+}
+
+TEST(points, aDirectionTurnsButDoesNotMove) {
+    auto direction = grow<mObjVec3dC>("VEC3D(0 0 1)");
+    direction.transform(mMatrixT<4>().setIdentity().setZAxis({0, 2, 0}).setTranslation({5, 0, 0}));
+    EXPECT_EQ(shapeOf(direction), "VEC3D(0 2 0)");
+}
+
+TEST(storedMatrix, scalesItsTranslationAndReadsAnotherShapeAsTheIdentity) {
+    auto matrix = grow<mObjMatrix4x4C>("MAT(1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16)");
+    matrix.scale(2);
+    EXPECT_EQ(shapeOf(matrix), "MAT(1 2 3 4 5 6 7 8 9 10 11 12 26 28 30 16)");
+
+    matrix.removeAt(0);
+    bool found = true;
+    EXPECT_TRUE(matrix.toMatrix4x4(&found).isEqual(mMatrixT<4>().setIdentity(), 0));
+    EXPECT_FALSE(found);
+}
+
+TEST(box, stillEnclosesAllCornersWhenItIsTurned) {
+    const mBoxT<3> turned = mBoxT<3>{{-1, -1, 0}, {1, 1, 2}}.transformed(mMatrixT<4>(0, 0, 1, 45));
+    EXPECT_TRUE(turned.low.isEqual({-std::sqrt(2), -std::sqrt(2), 0}, 1e-12));
+    EXPECT_TRUE(turned.high.isEqual({std::sqrt(2), std::sqrt(2), 2}, 1e-12));
 }
 
 TEST(points, aCurveIsClosedWhenItsLastPointRepeatsTheFirst) {

@@ -221,6 +221,31 @@ TEST(view, seesChildrenAsClasses) {
     EXPECT_EQ(shapeOf(metaObjectC::createNew<wheelC>()), "WHEEL");
 }
 
+TEST(view, aLoopVisitsTheChildrenThatWereThereAndStillAre) {
+    for (const int32_t count : {4, 40}) {
+        auto list = grow("R"), other = grow("OTHER");
+        for (int32_t i = 0; i < count; ++i) list.createChild<wheelC>().setInt<"SIZE">(i);
+        std::vector<int32_t> seen, expected;
+        list.forEachChild<wheelC>([&](wheelC& each) {
+            seen.push_back(each.getInt<"SIZE">());
+            metaTreePtrT next = each.getNode().nextSibling();
+            seen.size() % 2 ? next.destroy() : void(other.appendChild(next));
+            list.createChild<wheelC>();
+        });
+        for (int32_t i = 0; i < count; i += 2) expected.push_back(i);
+        EXPECT_EQ(seen, expected);
+    }
+}
+
+TEST(view, findsAChildByAPatternOrByAField) {
+    const auto car = grow("CAR(DOOR(NAME('a')) WHEEL(NAME('b')) WHEEL(SIZE(1) NAME('a')))");
+    EXPECT_EQ(car.findEqualChild(grow("WHEEL(NAME('a'))").getNode()), car.getChildAt(2));
+    EXPECT_FALSE(car.findEqualChild(grow("DOOR(NAME('b'))").getNode()));
+    EXPECT_EQ((car.findChildWith<wheelC, "NAME">("a").getNode()), car.getChildAt(0));
+    EXPECT_EQ((car.findChildByKeyWith<wheelC, "NAME">("a").getNode()), car.getChildAt(2));
+    EXPECT_FALSE((car.findChildWith<wheelC, "NAME">("c").isValid()));
+}
+
 TEST(fields, readingCreatesNothingAndWritingTwiceKeepsOneValue) {
     auto tree = grow("R");
     bool found = true;
@@ -314,4 +339,7 @@ TEST(textForm, coversTheSiblingsOnlyOnRequestAndLeavesAnUnownedTreeAlone) {
     EXPECT_FALSE(metaObjectC().writeToString(text));
     EXPECT_EQ(text, "");
     EXPECT_FALSE(metaObjectC::readFromString(text).isValid());
+
+    first.getNode().destroy();
+    EXPECT_FALSE(first.writeToString(text));
 }

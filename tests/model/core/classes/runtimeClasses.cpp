@@ -162,4 +162,12 @@ TEST_F(classInstance, takesCopiesOfBasesAndMembersAndGainsItsListsOnALookUp) {
     EXPECT_EQ(classOf(member.getInstance().findProperty("a")), "A");
 }
 
+TEST(propertyList, addsOnlyANameThatItLacksAndOnlyWithAKey) {
+    auto list = grow<mRCClassInstancePropertiesC>("RCIPL(RCIPD(NAME('a')))");
+    EXPECT_EQ(list.findOrAdd("a", "RCIPS").getNode(), list.getFirst());
+    EXPECT_FALSE(list.findOrAdd("b", "").isValid());
+    EXPECT_EQ(list.findOrAdd("c", "RCIPS").getName(), "c");
+    EXPECT_EQ(shapeOf(list), "RCIPL(RCIPD(NAME('a')) RCIPS(NAME('c')))");
+}
+
 } // namespace

@@ -97,6 +97,29 @@ TEST(reference, searchesOnlyWithinItsBounds) {
     }
 }
 
+TEST(reference, doesNotTakeANotedNodeThatHasGoneOutOfReach) {
+    const metaObjectC tree = grow("R(T X)");
+    const metaTreePtrT target = nodeOf(tree, "T");
+    refer(tree, "X", "T");
+    const metaObjectRefC reference = referenceOf(tree, "X");
+    EXPECT_EQ(reference.getTargetNode(), target);
+
+    metaTreePtrT deep = reference.getNode();
+    for (int level = 1; level <= 1000; ++level) deep = deep.createChild("N");
+    target.detach().appendTo(deep);
+    EXPECT_FALSE(reference.getTargetNode());
+}
+
+TEST(reference, survivesTheMoveOfItsOwnerIntoAnArray) {
+    metaObjectC tree = grow("R(T X)");
+    refer(tree, "X", "T");
+    metaBlockArrayT<metaObjectC> owners;
+    owners.pushBack(std::move(tree));
+    owners.insert(0, grow("OTHER"));
+    owners.erase(0);
+    EXPECT_EQ(referenceOf(owners[0], "X").getTargetNode(), nodeOf(owners[0], "T"));
+}
+
 TEST(reference, threadsWriteAndReadSideBySide) {
     concurrently(4, [] {
         metaObjectC tree = grow("R(X T)");
