@@ -1,6 +1,5 @@
 #include "model/core/lists.h"
 
-#include "model/core/documents.h"
 #include "model/core/geometry/box.h"
 #include "model/core/geometry/points.h"
 #include "model/core/geometry/storedMatrix.h"
@@ -11,9 +10,9 @@ using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
 
-class listDocumentC : public m2dDocumentC, public metaObjListContainerC {
+class listDocumentC : public diamondC, public metaObjListContainerC {
 public:
-    using m2dDocumentC::m2dDocumentC;
+    using diamondC::diamondC;
 };
 
 template<std::size_t N>

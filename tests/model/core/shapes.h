@@ -7,6 +7,18 @@
 
 #include <sstream>
 
+template<int Side>
+class sideT : public metaObjectC {
+public:
+    using metaObjectC::metaObjectC;
+};
+
+// It reaches its node along two paths, as every document does.
+class diamondC : public sideT<0>, public sideT<1> {
+public:
+    using sideT<0>::sideT;
+};
+
 // Takes one node with its children off the front of the text.
 inline metaTreePtrT takeNode(std::string_view& rest) {
     const std::string word(rest.substr(0, rest.find_first_of("() ")));

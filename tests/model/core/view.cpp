@@ -9,9 +9,6 @@
 
 namespace {
 
-// It reaches the node along two paths.
-using diamondC = m3dDocumentC;
-
 class wheelC : public metaObjectC {
 public:
     using metaObjectC::metaObjectC;

@@ -35,7 +35,7 @@ TEST_F(systemFunctions, copyAndDelete) {
 }
 
 TEST_F(systemFunctions, nameThisModule) {
-    EXPECT_TRUE(currentModulName().startsWith("valuesTests"));
+    EXPECT_TRUE(currentModulName().startsWith("frameworkTests"));
     EXPECT_TRUE(currentModulPath().endsWith(currentModulName()));
     EXPECT_TRUE(fileExists(currentModulPath()));
 }
