@@ -1,14 +1,36 @@
-// The bases that all documents share.
+// The bases that all documents share, be they drawings, parts, assemblies or meshes: the document itself, its record
+// of attributes and its record of preferences. Each kind of document gives them their tags.
 #pragma once
 
-#include "model/core/view.h"
+#include "model/docmeta/representations.h"
 
 class mDocumentC : public metaObjectC {
 public:
     using metaObjectC::metaObjectC;
+
+    mzComStringC getName(bool* found = nullptr) const { return getString<"NAME">(found); }
+    bool hasGeomRepresentations() const { return hasChild<mGeomRepresentationsC>(); }
+    mGeomRepresentationsC getGeomRepresentations() { return child<mGeomRepresentationsC>(); }
+};
+
+class mDocumentNamePrefixC : public metaObjListStrContainerC {
+public:
+    using metaObjListStrContainerC::metaObjListStrContainerC;
+    static constexpr const char* classKey = "DOCNAMEPRE";
 };
 
 class mDocumentAttrC : public metaObjectC {
 public:
     using metaObjectC::metaObjectC;
+
+    mDocumentNamePrefixC getDocumentNamePrefix() { return child<mDocumentNamePrefixC>(); }
+};
+
+class mDocumentPrefsC : public metaObjectC {
+public:
+    using metaObjectC::metaObjectC;
+
+    // As it is stored; `unitOrOne` tells what that counts as.
+    double getUnitBase(bool* found = nullptr) const { return getNumber<"UNITBASE">(found); }
+    void setUnitBase(double unitBase) { setNumber<"UNITBASE">(unitBase); }
 };
