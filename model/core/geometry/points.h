@@ -110,15 +110,3 @@ public:
     using metaObjListPoint3dContainerC::metaObjListPoint3dContainerC;
     static constexpr const char* classKey = "POINTS3D";
 };
-
-// An intersection curve, whose points are children of its own node.
-class mBaseIntCrvC : public metaObjectC {
-public:
-    using metaObjectC::metaObjectC;
-
-    metaObjListPoint3dContainerC getPoints3d() const { return viewAs<metaObjListPoint3dContainerC>(*this); }
-    bool isClosed3d() const {
-        const metaObjListPoint3dContainerC points = getPoints3d();
-        return points.getCount() >= 2 && points.getAt(0).getVector().isEqual(points.getLast().getVector(), 1e-8);
-    }
-};

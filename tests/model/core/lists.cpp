@@ -180,12 +180,3 @@ TEST(box, stillEnclosesAllCornersWhenItIsTurned) {
     EXPECT_TRUE(turned.low.isEqual({-std::sqrt(2), -std::sqrt(2), 0}, 1e-12));
     EXPECT_TRUE(turned.high.isEqual({std::sqrt(2), std::sqrt(2), 2}, 1e-12));
 }
-
-TEST(points, aCurveIsClosedWhenItsLastPointRepeatsTheFirst) {
-    const std::pair<const char*, bool> cases[] = {
-        {"C(POINT3D(1 2 3))", false},
-        {"C(POINT3D(1 2 3) POINT3D(0 0 0) POINT3D(1 2 3.000000001) VEC3D(0 0 1))", true},
-        {"C(POINT3D(1 2 3) POINT3D(1 2 3.0000001))", false},
-    };
-    for (const auto& [shape, closed] : cases) EXPECT_EQ(grow<mBaseIntCrvC>(shape).isClosed3d(), closed) << shape;
-}

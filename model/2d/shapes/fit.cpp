@@ -1,0 +1,83 @@
+#include "model/2d/shapes/fit.h"
+
+#include "model/2d/shapes/arcs.h"
+#include "model/2d/shapes/lines.h"
+
+namespace {
+
+// Each of `fitLine` and `fitRound` appends the shape that begins at a point, and answers where the next one begins.
+class polylineFitC {
+public:
+    polylineFitC(const mPolyline2dC& points, double tolerance, mBaseShapes2dC& out)
+        : points_(points), tolerance_(tolerance), out_(out) {}
+
+    int32_t run() {
+        int32_t made = 0;
+        for (std::size_t at = 0; at + 1 < points_.size(); ++made) at = beginsRound(at) ? fitRound(at) : fitLine(at);
+        return made;
+    }
+
+private:
+    // The last three points begin no arc and lengthen no line.
+    bool hasFourPoints(std::size_t from) const { return from + 4 <= points_.size(); }
+
+    // Whether the point after `last` lies on the circle of the run so far.
+    bool staysOnCircle(std::size_t first, std::size_t last) const {
+        return isOnCircle3Points(points_[first], points_[first + 1], points_[last], points_[last + 1], tolerance_);
+    }
+    bool beginsRound(std::size_t first) const { return hasFourPoints(first) && staysOnCircle(first, first + 2); }
+
+    bool keepsDirection(std::size_t first, std::size_t last) const {
+        const auto direction = [&](std::size_t from, std::size_t to) {
+            return (points_[to] - points_[from]).setLength(1);
+        };
+        return direction(last, last + 1).dot(direction(first, last)) > 1.0 - tolerance_ / 100.0;
+    }
+
+    std::size_t fitLine(std::size_t first) {
+        std::size_t last = first + 1;
+        while (hasFourPoints(last) && !beginsRound(last) && keepsDirection(first, last)) ++last;
+        addThrough<mBaseLine2dC>({first, last});
+        return last;
+    }
+
+    std::size_t fitRound(std::size_t first) {
+        std::size_t last = first + 2;
+        for (; last + 1 < points_.size(); ++last) {
+            if (points_[last + 1].isEqual(points_[first], 1e-8)) {
+                addCircle(first, last);
+                return last + 1;
+            }
+            if (!staysOnCircle(first, last)) break;
+        }
+        addThrough<mBaseArc2dC>({first, first + 1, last});
+        return last;
+    }
+
+    template<class Shape>
+    void addThrough(std::initializer_list<std::size_t> indices) {
+        metaObjectC shape(out_.addChild(classKeyOf<Shape>()));
+        for (const std::size_t index : indices) shape.createChild<mObjPoint2dC>().set(points_[index]);
+    }
+
+    void addCircle(std::size_t first, std::size_t last) {
+        const mVectorT<2>&start = points_[first], &second = points_[first + 1];
+        mVectorT<2> center;
+        // The run may have gone back to its second point, but its first three always have a circle.
+        if (!circleCenter3Points(start, second, points_[last], center))
+            circleCenter3Points(start, second, points_[first + 2], center);
+        auto circle = out_.add<mBaseCircle2dC>();
+        circle.getCenterNode().set(center);
+        circle.setRadius((center - start).length());
+    }
+
+    const mPolyline2dC& points_;
+    double tolerance_;
+    mBaseShapes2dC& out_;
+};
+
+} // namespace
+
+int32_t fitPolyline(const mPolyline2dC& points, double tolerance, mBaseShapes2dC* out) {
+    return out && out->isValid() ? polylineFitC(points, tolerance, *out).run() : 0;
+}

@@ -1,0 +1,9 @@
+// Replaces a polyline by lines, arcs and circles, greedily and in one pass: four or more points on one circle make an
+// arc, or the circle when they come back to the first; segments that keep their direction make one line.
+#pragma once
+
+#include "model/2d/shapes/shape.h"
+
+// Appends the shapes in the order of the points, and counts them. `tolerance` is how far a point may lie off a circle,
+// and a hundredth of it how far the cosine between two segments of a line may fall short of 1.
+int32_t fitPolyline(const mPolyline2dC& points, double tolerance, mBaseShapes2dC* out);
