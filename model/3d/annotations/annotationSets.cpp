@@ -1,0 +1,37 @@
+#include "model/3d/annotations/annotationSets.h"
+
+#include "model/core/classes/classInstance.h"
+#include "model/core/registry.h"
+
+namespace {
+
+[[maybe_unused]] const bool annotationSetsRegistered[] = {
+    registerClass<m3dAnnotationSetsC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetPointC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetEdgeC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetFaceC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetCustomDimC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetThreadC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationSetCosmeticDrawsC, m3dGeomOpBaseC>(),
+};
+
+m3dAnnotationListC findByRecord(const m3dAnnotationSetC& set, auto&& test) {
+    m3dAnnotationListC found;
+    set.forEach([&](const m3dAnnotationC& annotation) {
+        if (mRCClassInstanceC record = annotation.readRecord(); test(record)) found.pushBack(annotation);
+    });
+    return found;
+}
+
+} // namespace
+
+m3dAnnotationListC m3dAnnotationSetC::findByClassName(const char* className) const {
+    const mzComStringC name = className;
+    return findByRecord(*this, [&](const mRCClassInstanceC& record) { return record.getName() == name; });
+}
+
+m3dAnnotationListC m3dAnnotationSetsC::findByClassName(const char* className) const {
+    m3dAnnotationListC found;
+    forEach([&](const m3dAnnotationSetC& set) { found.appendAll(set.findByClassName(className)); });
+    return found;
+}

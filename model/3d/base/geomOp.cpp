@@ -1,0 +1,49 @@
+#include "model/3d/base/geomOp.h"
+
+#include "model/3d/base/boundingBox.h"
+#include "model/core/geometry/box.h"
+#include "model/core/registry.h"
+
+namespace {
+
+const bool boundingBoxRegistered = registerClass<m3dBoundingBoxC, m3dGeomOpBaseC>();
+
+void forEachTagged(const m3dGeomOpBaseC& parent, const mzComStringC& tag, auto&& action) {
+    const bool all = tag.isEmpty();
+    parent.forEachChild<m3dGeomOpBaseC>([&](m3dGeomOpBaseC& each) {
+        if (all || each.hasKey(tag)) action(each);
+    });
+}
+
+} // namespace
+
+int m3dGeomOpBaseC::scale(double factor) {
+    if (const metaObjectInterfaceBindingT<m3dGeomOpBaseC> object{*this}) return object->scale(factor);
+    return 0;
+}
+
+int m3dGeomOpBaseC::transform(const mMatrixT<4>& matrix) {
+    if (const metaObjectInterfaceBindingT<m3dGeomOpBaseC> object{*this}) return object->transform(matrix);
+    return 0;
+}
+
+void m3dGeomOpBaseC::scaleChildren(double factor, const mzComStringC& tag) {
+    forEachTagged(*this, tag, [&](m3dGeomOpBaseC& each) { each.scale(factor); });
+}
+
+void m3dGeomOpBaseC::transformChildren(const mMatrixT<4>& matrix, const mzComStringC& tag) {
+    forEachTagged(*this, tag, [&](m3dGeomOpBaseC& each) { each.transform(matrix); });
+}
+
+int m3dBoundingBoxC::scale(double factor) {
+    getPoints().scale(factor);
+    return 1;
+}
+
+int m3dBoundingBoxC::transform(const mMatrixT<4>& matrix) {
+    auto corners = findChild<mObjPoints3dC>();
+    const mBoxT<3> box = mBoxT<3>{corners.getAt(0).getVector(), corners.getAt(1).getVector()}.transformed(matrix);
+    corners.setAt(0, box.low);
+    corners.setAt(1, box.high);
+    return 1;
+}
