@@ -2,6 +2,7 @@
 
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
+#include "model/docmeta/classification.h"
 
 namespace {
 
@@ -28,6 +29,17 @@ m3dAnnotationListC findByRecord(const m3dAnnotationSetC& set, auto&& test) {
 m3dAnnotationListC m3dAnnotationSetC::findByClassName(const char* className) const {
     const mzComStringC name = className;
     return findByRecord(*this, [&](const mRCClassInstanceC& record) { return record.getName() == name; });
+}
+
+m3dAnnotationListC m3dAnnotationSetC::findByClassReference(const char* className,
+                                                           const mDocClassifyIdInfoC& classifyId) const {
+    return findByRecord(*this, [&](mRCClassInstanceC& record) {
+        const auto text = [&](const char* property) {
+            return viewAs<mRCClassInstanceStringPropertyC>(record.findProperty(property)).getValue();
+        };
+        return record.getName() == keyText<"ECLASSREF">() && text("CLASSNAME") == className &&
+               text("CLASSID") == classifyId.getClassId() && text("INSTID") == classifyId.getInstId();
+    });
 }
 
 m3dAnnotationListC m3dAnnotationSetsC::findByClassName(const char* className) const {
