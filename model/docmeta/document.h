@@ -32,5 +32,9 @@ public:
 
     // As it is stored; `unitOrOne` tells what that counts as.
     double getUnitBase(bool* found = nullptr) const { return getNumber<"UNITBASE">(found); }
-    void setUnitBase(double unitBase) { setNumber<"UNITBASE">(unitBase); }
+    // Unlike other fields it replaces a value of another kind: the geometry has been scaled to this unit.
+    void setUnitBase(double unitBase) {
+        findChild(keyText<"UNITBASE">()).deleteChildren();
+        setNumber<"UNITBASE">(unitBase);
+    }
 };
