@@ -1,0 +1,55 @@
+#include "model/docmeta/document.h"
+
+#include "tests/libs/platform/fixtures.h"
+#include "tests/model/core/shapes.h"
+
+namespace {
+
+TEST(documentPreferences, holdTheUnitWhateverTheFieldHeld) {
+    for (const char* shape : {"P", "P(UNITBASE)", "P(UNITBASE(1))", "P(UNITBASE('mm'))"}) {
+        auto preferences = grow<mDocumentPrefsC>(shape);
+        preferences.setUnitBase(25.4);
+        EXPECT_EQ(shapeOf(preferences), "P(UNITBASE(25.4))");
+    }
+}
+
+TEST(representations, keepTheLastFileThatCouldBeRead) {
+    const scratchFolderC folder;
+    auto document = grow<mDocumentC>("PART(GEOMREPS(ALTFMTREP(ALTFMTREPCONTENT OTHER ALTFMTREPCONTENT)))");
+    auto representation = viewAs<mGeomRepAltFormatC>(document.getGeomRepresentations().getAt(0));
+    EXPECT_TRUE(representation.setContent(mzComStringC(folder.write(u"a", "old")), "a.igs", "IGES", "5", ""));
+    EXPECT_TRUE(representation.setContent(mzComStringC(folder.write(u"b", "abc")), "b.stp", "STEP", "214", "x"));
+    EXPECT_FALSE(representation.setContent(mzComStringC(folder / u"missing"), "c.sat", "SAT", "7", ""));
+    EXPECT_FALSE(mGeomRepAltFormatC().setContent(mzComStringC(folder / u"b"), "b.stp", "STEP", "214", ""));
+
+    auto read = metaObjectC::readFromString<mDocumentC>(document.toString());
+    EXPECT_EQ(shapeOf(read.getGeomRepresentations().findAltFormat("step")),
+              "ALTFMTREP(OTHER ALTFMTREPCONTENT(CODE(0) SIZE(3) DATA('om9z') FMTNAME('STEP') FMTVERSION('214') "
+              "FMTOPTIONS('x') FILENAME('b.stp')))");
+}
+
+const char* const mixedRepresentations =
+    "GEOMREPS(OTHER(ALTFMTREPCONTENT(FMTNAME('STEP'))) ALTFMTREP ALTFMTREP(ALTFMTREPCONTENT(FMTNAME('IGES'))) "
+    "ALTFMTREP(ALTFMTREPCONTENT(FMTNAME('STEP'))) ALTFMTREP(ALTFMTREPCONTENT(FMTNAME('step'))))";
+
+TEST(representations, areFoundByTheContentThatTheirKindKnows) {
+    const auto list = grow<mGeomRepresentationsC>(mixedRepresentations);
+    EXPECT_EQ(list.indexOf(list.findAltFormat("step").getNode()), 3);
+    EXPECT_FALSE(list.findAltFormat("").isValid());
+    EXPECT_EQ(list.indexOf(list.findByContentKey("ALTFMTREPCONTENT").getNode()), 2);
+    EXPECT_EQ(list.indexOf(list.findByContentKey("").getNode()), 0);
+    EXPECT_FALSE(list.findByContentKey("MESHPART").isValid());
+    EXPECT_EQ(shapeOf(list), mixedRepresentations);
+}
+
+TEST(representations, leaveFilesAndUnknownKindsAsTheyAre) {
+    auto list = grow<mGeomRepresentationsC>(mixedRepresentations);
+    const mMatrixT<4> turn(0, 0, 1, 90);
+    list.forEach([&](mGeomRepresentationC& each) { EXPECT_FALSE(each.scale(2) || each.transform(turn)); });
+    EXPECT_TRUE(list.scaleAll(2));
+    EXPECT_TRUE(list.transformAll(turn));
+    list.setUnitBaseAll(25.4, true);
+    EXPECT_EQ(shapeOf(list), mixedRepresentations);
+}
+
+} // namespace
