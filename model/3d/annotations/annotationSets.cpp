@@ -1,5 +1,7 @@
 #include "model/3d/annotations/annotationSets.h"
 
+#include "model/3d/annotations/cosmeticSketch.h"
+#include "model/3d/base/placement.h"
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
 #include "model/docmeta/classification.h"
@@ -14,6 +16,7 @@ namespace {
     registerClass<m3dAnnotationSetCustomDimC, m3dGeomOpBaseC>(),
     registerClass<m3dAnnotationSetThreadC, m3dGeomOpBaseC>(),
     registerClass<m3dAnnotationSetCosmeticDrawsC, m3dGeomOpBaseC>(),
+    registerClass<m3dAnnotationCosSketchC, m3dGeomOpBaseC>(),
 };
 
 m3dAnnotationListC findByRecord(const m3dAnnotationSetC& set, auto&& test) {
@@ -46,4 +49,35 @@ m3dAnnotationListC m3dAnnotationSetsC::findByClassName(const char* className) co
     m3dAnnotationListC found;
     forEach([&](const m3dAnnotationSetC& set) { found.appendAll(set.findByClassName(className)); });
     return found;
+}
+
+metaBlockArrayT<m3dAnnotationCosSketchC> m3dAnnotationSetCosmeticDrawsC::getCosmeticSketches() const {
+    metaBlockArrayT<m3dAnnotationCosSketchC> sketches;
+    forEachChild<m3dAnnotationCosSketchC>([&](const m3dAnnotationCosSketchC& sketch) { sketches.pushBack(sketch); });
+    return sketches;
+}
+
+int m3dAnnotationCosSketchC::getCenterLinePoints3d(mVectorT<3>& start, mVectorT<3>& end) {
+    m3dCenterLineC line = getCenterLine();
+    const mMatrixT<4> placement = getMatrix();
+    start = placement.transformPoint2d(line.getStartPoint());
+    end = placement.transformPoint2d(line.getEndPoint());
+    return 1;
+}
+
+int m3dAnnotationCosSketchC::scale(double factor) {
+    child<mObjMatrix4x4C>().scale(factor);
+    getCosShapes().scale(factor);
+    findChild<m3dCenterLineC>().scale(factor);
+    return 1;
+}
+
+int m3dAnnotationCosSketchC::transform(const mMatrixT<4>& matrix) {
+    mMatrixT<4> placement = matrix * getMatrix();
+    if (makeRightHanded(placement)) {
+        getCosShapes().transform(sketchMirror);
+        findChild<m3dCenterLineC>().transform(sketchMirror);
+    }
+    setMatrix(placement);
+    return 1;
 }
