@@ -1,0 +1,52 @@
+#include "model/3d/features/blend.h"
+
+#include "model/3d/features/sweep.h"
+#include "model/core/registry.h"
+
+namespace {
+
+[[maybe_unused]] const bool blendsAndSweepsRegistered[] = {
+    registerClass<m3dFeatBlendC, m3dGeomOpBaseC>(),
+    registerClass<m3dFeatBlendC, m3dFeatGenC>(),
+    registerClass<m3dFeatBlendFacesC, m3dGeomOpBaseC>(),
+    registerClass<m3dFeatBlendFacesIntersectionC, m3dGeomOpBaseC>(),
+    registerClass<m3dBlendRefSurfaceC, m3dGeomOpBaseC>(),
+    registerClass<m3dFeatSweepC, m3dGeomOpBaseC>(),
+    registerClass<m3dFeatSweepC, m3dFeatGenC>(),
+};
+
+} // namespace
+
+int m3dFeatBlendChamferC::scale(double factor) {
+    setOffset1(getOffset1() * factor);
+    setOffset2(getOffset2() * factor);
+    return 1;
+}
+
+int m3dBlendRefSurfaceC::transform(const mMatrixT<4>& matrix) {
+    getPointObject().transform(matrix);
+    getDirectionObject().transform(matrix);
+    return 1;
+}
+
+int m3dFeatBlendC::scale(double factor) {
+    isChamfer() ? getChamfer().scale(factor) : getRound().scale(factor);
+    getSelection().scaleChildren(factor);
+    return 1;
+}
+
+int m3dFeatBlendC::transform(const mMatrixT<4>& matrix) {
+    isChamfer() ? getChamfer().transform(matrix) : getRound().transform(matrix);
+    getSelection().transformChildren(matrix);
+    return 1;
+}
+
+int m3dFeatSweepC::renameReference(const mzComStringC& oldName, const mzComStringC& newName) {
+    int renamed = 0;
+    getSketchList().forEachChild<metaObjStrNodeC>([&](metaObjStrNodeC& section) {
+        if (section.getValue() != oldName) return;
+        section.setValue(newName);
+        ++renamed;
+    });
+    return renamed + renameInHistory(oldName, newName);
+}

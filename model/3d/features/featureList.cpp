@@ -1,0 +1,161 @@
+#include "model/3d/features/featureList.h"
+
+#include "model/3d/features/body.h"
+#include "model/3d/features/detailLevels.h"
+#include "model/core/registry.h"
+
+#include <map>
+
+namespace {
+
+const bool partItemsRegistered = registerClass<m3dPartItemsC, m3dGeomOpBaseC>();
+
+m3dFeatAlternateHistoryC historyAsStored(m3dFeatGenC& feature) { return feature.findChild<m3dFeatAlternateHistoryC>(); }
+
+m3dFeatAlternateHistoryC historyAsAnswered(m3dFeatGenC& feature) {
+    return feature.hasAlternateHistory() ? feature.getAlternateHistory() : m3dFeatAlternateHistoryC();
+}
+
+// The order in which names are looked up, up to the first feature that passes the test.
+metaTreePtrT searchFeatures(const m3dFeatureBaseCollectionC& list, auto historyOf, auto&& test) {
+    for (metaTreePtrT node = list.getFirst(); node; node = node.nextSibling()) {
+        m3dFeatGenC item(node);
+        if (test(item)) return node;
+        if (const metaTreePtrT inner = searchFeatures(historyOf(item), historyOf, test)) return inner;
+    }
+    return {};
+}
+
+m3dFeatGenC searchFeatureName(const m3dFeatureBaseCollectionC& list, auto historyOf, const mzComStringC& name) {
+    if (name.isEmpty()) return {};
+    return m3dFeatGenC(
+        searchFeatures(list, historyOf, [&](const m3dFeatGenC& each) { return each.getName() == name; }));
+}
+
+// Unbound for a list that is no history.
+m3dFeatureBaseCollectionC listAround(const m3dFeatureBaseCollectionC& list) {
+    return m3dFeatGenC(list.hasKey<m3dFeatAlternateHistoryC>() ? list.getParent() : metaTreePtrT()).getOwningList();
+}
+
+void renameWithReferences(m3dFeatGenC feature, const mzComStringC& newName) {
+    const mzComStringC oldName = feature.getName();
+    // The empty name is what an absent reference reads as.
+    if (oldName.isEmpty()) return feature.setName(newName);
+
+    // Beyond its own list the name may stand for another feature, which keeps its references.
+    std::vector<m3dFeatureBaseCollectionC> scopes{feature.getOwningList()};
+    while (listAround(scopes.back()).findStoredByName(oldName).getNode() == feature.getNode())
+        scopes.push_back(listAround(scopes.back()));
+    m3dPartDetailLevelC levels = m3dPartDetailLevelC::ofPartAbove(feature);
+    const m3dFeatGenC excluded = metaObjectC(levels.getParent()).findChild<m3dPartItemsC>().findStoredByName(oldName);
+
+    feature.setName(newName);
+    for (m3dFeatureBaseCollectionC& scope : scopes) scope.renameReferences(oldName, newName);
+    if (!excluded.isValid() || excluded.getNode() == feature.getNode())
+        levels.replaceExcludedFeature(oldName, {newName});
+}
+
+m3dNameListC namesReferencedBy(m3dFeatGenC feature) {
+    m3dNameListC names;
+    feature.getReferencedNames(names);
+    return names;
+}
+
+} // namespace
+
+m3dFeatGenC m3dFeatureBaseCollectionC::findByName(const mzComStringC& name) const {
+    return searchFeatureName(*this, historyAsAnswered, name);
+}
+
+m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name) const {
+    return searchFeatureName(*this, historyAsStored, name);
+}
+
+int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {
+    // Left to itself, each body would search the whole list for its sketch.
+    const m3dNameTableC names(*this);
+    forEach([&](m3dFeatGenC& item) {
+        if (auto body = viewAs<m3dFeatBodyC>(item); body.isBody())
+            body.collectCylindersOn(viewAs<m3dSketchC>(names.findByName(body.getUsedSketchName())), cylinders);
+        else
+            item.collectCylinders(cylinders);
+    });
+    return cylinders.count();
+}
+
+bool m3dFeatureBaseCollectionC::renameFeature(const mzComStringC& oldName, const mzComStringC& newName) {
+    const m3dFeatGenC feature = findByName(oldName);
+    if (feature.isValid()) renameWithReferences(feature, newName);
+    return feature.isValid();
+}
+
+bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) {
+    // The longest first, so that no item takes a name that another has yet to give up.
+    std::multimap<uint32_t, m3dFeatGenC, std::greater<>> byLength;
+    forEach([&](const m3dFeatGenC& item) { byLength.emplace(item.getName().length(), item); });
+    for (const auto& [length, item] : byLength) renameWithReferences(item, item.getName() + suffix);
+    return !byLength.empty();
+}
+
+int m3dFeatureBaseCollectionC::renameReferences(const mzComStringC& oldName, const mzComStringC& newName) {
+    int renamed = 0;
+    forEach([&](m3dFeatGenC& item) { renamed += item.renameReference(oldName, newName); });
+    return renamed;
+}
+
+m3dNameListC m3dFeatureBaseCollectionC::getReferencingNames(const mzComStringC& name) const {
+    m3dNameListC users;
+    if (name.isEmpty()) return users;
+    forEach([&](const m3dFeatGenC& item) {
+        for (const mzComStringC& referenced : namesReferencedBy(item))
+            if (referenced == name) users.pushBack(item.getName());
+    });
+    return users;
+}
+
+m3dNameListC m3dFeatureBaseCollectionC::getReferencedNamesOf(const mzComStringC& name, bool reduce) const {
+    m3dNameListC names = namesReferencedBy(findByName(name));
+    for (std::size_t i = 0; reduce && i < names.size(); ++i) {
+        const m3dNameListC indirect = namesReferencedBy(findByName(names[i]));
+        for (std::size_t k = names.size(); k-- > 0;)
+            if (indirect.indexOf(names[k]) >= 0) names.erase(k);
+    }
+    return names;
+}
+
+m3dNameTableC::m3dNameTableC(const m3dFeatureBaseCollectionC& list) {
+    searchFeatures(list, historyAsAnswered, [&](const m3dFeatGenC& feature) {
+        features_.try_emplace(feature.getName().toStdWString(), feature.getNode());
+        return false;
+    });
+    features_.erase(u"");
+}
+
+m3dFeatGenC m3dNameTableC::findByName(const mzComStringC& name) const {
+    const auto found = features_.find(name.toStdWString());
+    return found == features_.end() ? m3dFeatGenC() : m3dFeatGenC(found->second);
+}
+
+m3dNameListC m3dPartDetailLevelC::getEntryNames() {
+    m3dNameListC names;
+    getEntries().forEach([&](const m3dPartDetailLevelEntryC& entry) { names.pushBack(entry.getName()); });
+    return names;
+}
+
+bool m3dPartDetailLevelC::isFeatureExcluded(const mzComStringC& level, const mzComStringC& feature) {
+    const auto excludes = [&](m3dPartDetailLevelEntryC& entry) {
+        return entry.getName() == level && entry.getExcludeList().indexOf(feature) >= 0;
+    };
+    return getEntries().findChildByKeyIf<m3dPartDetailLevelEntryC>(excludes).isValid();
+}
+
+void m3dPartDetailLevelC::replaceExcludedFeature(const mzComStringC& feature, const m3dNameListC& replacements) {
+    getEntries().forEach([&](m3dPartDetailLevelEntryC& entry) {
+        m3dPartDetailLevelExcludeFeatureListC excluded = entry.getExcludeList();
+        metaTreePtrT mention = excluded.getLast();
+        while (mention && mention.getString() != feature) mention = mention.previousSibling();
+        if (!mention) return;
+        for (const mzComStringC& name : replacements) excluded.insert(mention, {}, createStringNode(name));
+        mention.destroy();
+    });
+}
