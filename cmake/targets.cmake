@@ -35,7 +35,8 @@ function(kora_configure target)
     target_sources(${target} PRIVATE ${arg_SOURCES})
     target_link_libraries(${target} PUBLIC ${arg_USES})
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR})
-    target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic -Werror -fmacro-prefix-map=${PROJECT_SOURCE_DIR}/=)
+    target_compile_options(${target} PRIVATE -Wall -Wextra -Wpedantic $<$<BOOL:${KORA_WERROR}>:-Werror>
+                           -fmacro-prefix-map=${PROJECT_SOURCE_DIR}/=)
 endfunction()
 
 # kora_library(NAME [SOURCES ... | EXCEPT REGEX] [USES ...])

@@ -21,9 +21,11 @@ needPackages() {
     done
     [ ${#missing[@]} != 0 ] || return 0
 
-    grep -qsx VERSION_CODENAME=bookworm /etc/os-release ||
-        fail "This is not Debian 12, so these packages can be neither found nor installed: ${missing[*]}."
-    asRoot true 2>/dev/null || fail "These packages are missing, and installing them takes root or sudo: ${missing[*]}."
+    # They may be there in another way; if not, whatever uses them will say so.
+    if ! command -v apt-get >/dev/null || ! asRoot true 2>/dev/null; then
+        echo "Needed, by Debian's names, and not to be installed without apt-get and root: ${missing[*]}" >&2
+        return 0
+    fi
     echo "Installing ${missing[*]}" >&2
     quietly asRoot apt-get update
     quietly asRoot env DEBIAN_FRONTEND=noninteractive \
