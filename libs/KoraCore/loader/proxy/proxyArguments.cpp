@@ -12,11 +12,18 @@ void proxyThrowExecuteComException(const mzComPtrT<mzIException>& error, uint32_
 
 namespace {
 
+// An object without a default value must not pass for "", 0 or the empty list. A variable that is not set may.
+mzComVariantC defaultValueOf(const mzComVariantC& argument) {
+    mzComVariantC value = argument.defaultValue();
+    if (value.isEmpty() && !argument.dereferencedFully().isEmpty()) proxyThrowTypeCastException();
+    return value;
+}
+
 // A value that is already of the wanted kind is its own default value, which spares nearly every call that copy.
 template<auto Exact, auto Converting, class T>
 T readArgument(const mzComVariantC& argument, bool converting, T out) {
     if ((argument.*Exact)(out) == mzOk) return out;
-    const mzComVariantC value = argument.defaultValue();
+    const mzComVariantC value = defaultValueOf(argument);
     if ((value.*(converting ? Converting : Exact))(out) != mzOk) proxyThrowTypeCastException();
     return out;
 }
@@ -32,7 +39,7 @@ mzComStringC proxyAutoTypeCastC::toString(bool converting) const {
 int32_t proxyAutoTypeCastC::toInt(bool converting) const {
     int32_t number = 0;
     if (value_.getInt(number) == mzOk) return number;
-    const mzComVariantC value = value_.defaultValue();
+    const mzComVariantC value = defaultValueOf(value_);
     if (!(converting || value.isInt()) || value.toInt(number) != mzOk) proxyThrowTypeCastException();
     return number;
 }
