@@ -11,6 +11,7 @@
 //   call MEMBER                            that member of any component fails with an error object; "call " is the
 //                                          default member, through which a script variable is written
 //   result MEMBER                          it answers a number for an object, and an object for anything else
+//   empty as text                          the empty value does not convert to a text
 //   sleep                                  the engine's wait is journalled and returns at once
 // The application framework lists its own in application/.
 //

@@ -1,5 +1,6 @@
 #include "libs/KoraCore/interfaces/variantServices.h"
 #include "libs/platform/export.h"
+#include "peers/KoraCore/faults.h"
 #include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/services/cells.h"
 #include "peers/KoraCore/services/numbers.h"
@@ -38,7 +39,7 @@ std::optional<double> asNumber(const valueS& value) {
 }
 
 std::optional<sharedTextC> asText(const valueS& value) {
-    if (isEmpty(value)) return sharedTextC();
+    if (isEmpty(value)) return playedFault("empty as text") ? std::nullopt : std::optional(sharedTextC());
     if (const auto* text = heldAs<sharedTextC>(value)) return *text;
     if (const auto* flag = heldAs<bool>(value)) return sharedTextC(flagWords[*flag]);
     if (const auto number = numberIn(value)) return sharedTextC(doubleText(*number));
@@ -46,6 +47,7 @@ std::optional<sharedTextC> asText(const valueS& value) {
 }
 
 std::u16string describe(const valueS& value) {
+    if (isEmpty(value)) return {};
     if (const auto text = asText(value)) return std::u16string(viewOf(text->items()));
     if (const auto* object = heldAs<mzComPtrC>(value)) return *object ? u"object" : u"null";
     std::u16string text = u"[";

@@ -2,6 +2,16 @@
 
 #include "libs/KoraCore/loader/values/log.h"
 
+void throwInsteadOfCaught(const mzComStringC& description, const mzComStringC& source) {
+    try {
+        throw;
+    } catch (const givenUpExecuteExceptionC&) {
+        throw givenUpExecuteExceptionC{{{}, source, description}};
+    } catch (...) {
+        proxyThrowExecuteException(description, source);
+    }
+}
+
 KoraTeamcenterExceptionInfoHelper::~KoraTeamcenterExceptionInfoHelper() {
     for (const mzComStringC& entry : entries_) KORA_LOG(logError, entry);
 }

@@ -39,7 +39,11 @@ struct notLoadedExecuteExceptionC : proxyExecuteExceptionC {
 };
 
 // The error for the script when a request was sent in vain as often as it may be, which takes half a minute.
+// A loop that skips the elements it cannot read lets this one pass: the next element would fare no better.
 struct givenUpExecuteExceptionC : proxyExecuteExceptionC {};
+
+// Within a handler: an error in the place of the exception that was caught. A request that was given up stays one.
+[[noreturn]] void throwInsteadOfCaught(const mzComStringC& description, const mzComStringC& source);
 
 // An operation notes its steps and clears them when it has succeeded; what is left at the end is logged as errors.
 class KoraTeamcenterExceptionInfoHelper {

@@ -2,8 +2,8 @@
 // takes the pieces of a message (see messageOf), and builds no text that the log would not take.
 #pragma once
 
+#include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/tcText.h"
-#include "libs/KoraCore/loader/proxy/proxyArguments.h"
 #include "libs/KoraCore/loader/values/trace.h"
 
 // For an entry whose pieces cost something to get.
@@ -27,6 +27,10 @@ public:
 
     // Fails the script's call.
     [[noreturn]] void raise(const auto&... pieces) const { proxyThrowExecuteException(messageOf(pieces...), source()); }
+    // The same within a handler, for whatever it has caught.
+    [[noreturn]] void raiseInstead(const auto&... pieces) const {
+        throwInsteadOfCaught(messageOf(pieces...), source());
+    }
     // The same text for the log and the script.
     [[noreturn]] void fail(const auto&... pieces) const {
         error(pieces...);

@@ -43,10 +43,6 @@ void dictionarySetCompareMode(const scriptDictionaryC& dictionary, int32_t mode)
 
 scriptDictionaryC dictionaryOf(const mzComVariantC& value) { return value.dereferenced().toIDispatchC().object(); }
 
-mzComVariantC dictionaryValue(const scriptDictionaryC& dictionary, const mzComVariantC& key) {
-    return dictionaryExists(dictionary, key) ? dictionaryItem(dictionary, key) : mzComVariantC();
-}
-
 std::vector<dictionaryEntryS> dictionaryEntries(const scriptDictionaryC& dictionary) {
     const scriptArrayC keys = dictionaryKeys(dictionary);
     std::vector<dictionaryEntryS> entries;
@@ -69,19 +65,6 @@ scriptValuesC elementsOf(const mzComVariantArrayC& list) {
     elements.reserve(list.count());
     for (uint32_t i = 0, count = list.count(); i < count; ++i) elements.push_back(list[i]);
     return elements;
-}
-
-std::optional<scriptValuesC> listOf(const mzComVariantC& value) {
-    mzComVariantArrayC list;
-    if (value.defaultValue().getArray(list) != mzOk) return std::nullopt;
-    return elementsOf(list);
-}
-
-std::vector<std::string> tcTextsOf(const scriptValuesC& values) {
-    std::vector<std::string> texts;
-    texts.reserve(values.size());
-    for (const mzComVariantC& value : values) texts.push_back(tcTextOf(value));
-    return texts;
 }
 
 mzComVariantArrayC scriptTextsOf(const std::vector<std::string>& texts) {

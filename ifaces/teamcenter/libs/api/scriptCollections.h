@@ -1,5 +1,6 @@
 // The lists and records that scripts hand over and get back, which are objects of the engine and are worked by name.
 // A call that fails, also on an empty wrapper, gives 0 or an empty value. List positions count from 0.
+// What a script hands over is therefore read through scriptInputC, which refuses instead.
 #pragma once
 
 #include "ifaces/teamcenter/libs/api/tcText.h"
@@ -39,16 +40,17 @@ inline constexpr int32_t textCompare = 1;
 inline int32_t dictionaryCount(const scriptDictionaryC& dictionary) { return collectionCount(dictionary); }
 void dictionaryAdd(const scriptDictionaryC& dictionary, const mzComVariantC& key, const mzComVariantC& item);
 bool dictionaryExists(const scriptDictionaryC& dictionary, const mzComVariantC& key);
-// Asking for an absent key may add it: what is optional is read with dictionaryValue.
+// Asking for an absent key may add it.
 mzComVariantC dictionaryItem(const scriptDictionaryC& dictionary, const mzComVariantC& key);
 scriptArrayC dictionaryKeys(const scriptDictionaryC& dictionary);
 int32_t dictionaryGetCompareMode(const scriptDictionaryC& dictionary);
 void dictionarySetCompareMode(const scriptDictionaryC& dictionary, int32_t mode);
+inline bool hasTextCompare(const scriptDictionaryC& dictionary) {
+    return dictionaryGetCompareMode(dictionary) == textCompare;
+}
 
 // Empty for a value that holds no object.
 scriptDictionaryC dictionaryOf(const mzComVariantC& value);
-// The empty value for an absent key.
-mzComVariantC dictionaryValue(const scriptDictionaryC& dictionary, const mzComVariantC& key);
 
 struct dictionaryEntryS {
     mzComVariantC key;
@@ -61,10 +63,7 @@ scriptDictionaryC dictionaryWith(std::initializer_list<dictionaryEntryS> entries
 
 using scriptValuesC = std::vector<mzComVariantC>;
 scriptValuesC elementsOf(const mzComVariantArrayC& list);
-// The elements of a plain list or of a list object; nothing for any other value.
-std::optional<scriptValuesC> listOf(const mzComVariantC& value);
 
-std::vector<std::string> tcTextsOf(const scriptValuesC& values);
 mzComVariantArrayC scriptTextsOf(const std::vector<std::string>& texts);
 void appendVariantArray(mzComVariantArrayC& target, const mzComVariantArrayC& source);
 

@@ -13,9 +13,8 @@ mzComStringC resolveEncodingAlias(const mzComStringC& name);
 std::string comToTcString(const mzComStringC& text);
 mzComStringC tcToComString(const std::string& bytes);
 
-// Any value that has a text form, such as a number; the empty text for the others.
+// For what the engine answers, never for a script's input: a value without a text form gives the empty text.
 mzComStringC textOf(const mzComVariantC& value);
-inline std::string tcTextOf(const mzComVariantC& value) { return comToTcString(textOf(value)); }
 
 // For logs and errors, which must not fail in their turn: bytes that are not of the encoding are read as Latin-1.
 mzComStringC messagePiece(const std::string& bytes);

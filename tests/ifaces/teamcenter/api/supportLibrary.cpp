@@ -1,3 +1,4 @@
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 #include "ifaces/teamcenter/libs/api/operation.h"
@@ -92,16 +93,26 @@ TEST_F(supportLibrary, whatIsNoCollectionReadsAsAnEmptyOne) {
     dictionaryAdd(none, "key", 1);
     EXPECT_EQ(dictionaryCount(none), 0);
     EXPECT_EQ(dictionaryGetCompareMode(none), 0);
-    EXPECT_EQ(tcTextOf(dictionaryValue(none, "key")), "");
+    EXPECT_TRUE(dictionaryItem(none, "key").isEmpty());
     EXPECT_THAT(dictionaryEntries(none), IsEmpty());
-    EXPECT_FALSE(listOf("text"));
 }
 
 TEST_F(supportLibrary, readingAnAbsentKeyDoesNotAddIt) {
     const scriptDictionaryC record = createScriptingDictionary();
     dictionarySetCompareMode(record, textCompare);
     dictionaryAdd(record, "itemId", 815);
-    EXPECT_EQ(tcTextOf(dictionaryValue(record, "ITEMID")), "815");
-    EXPECT_TRUE(dictionaryValue(record, "name").isEmpty());
+    const operationC operation("classC", "act");
+    const scriptRecordC input(record, operation);
+    EXPECT_EQ(input["ITEMID"].tcText(), "815");
+    EXPECT_EQ(input["name"].tcText(), "");
     EXPECT_EQ(dictionaryCount(record), 1);
+}
+
+// Lua has no such value.
+TEST_F(supportLibrary, theEmptyObjectIsNoEntriesButWipesNoProperty) {
+    const operationC operation("classC", "act");
+    const scriptInputC input(static_cast<mzIUnknown*>(nullptr), operation, "nothing");
+    EXPECT_TRUE(input.list().empty());
+    EXPECT_TRUE(input.record().entries().empty());
+    EXPECT_EQ(failureOf([&] { input.values(); }), "The parameter <nothing> is not a list !");
 }

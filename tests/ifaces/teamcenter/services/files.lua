@@ -186,4 +186,10 @@ site.run {
         site.refuses("downloadFilesToLocation",
             function(name) service:downloadFileToDisk(ticket, site.folder, name) end, cases)
     end,
+
+    ["the code 0 is no failure of a download"] = function()
+        login()
+        teamcenter.fault { operation = "downloadFilesToLocation", kind = "file", code = 0 }
+        check.equal(service:downloadFileToDisk(readTicket(), site.folder, "a.txt"), true)
+    end,
 }

@@ -65,7 +65,23 @@ site.run {
         check.equal(teamcenter.snapshot(), before)
     end,
 
-    ["a folder whose name can never be read keeps no other from being made"] = function()
+    ["a folder whose name could not be read in both looks is not made a second time"] = function()
+        fillHome("alice", folder "A")
+        local service = site.datamanagement()
+        for _, call in ipairs { 4, 8 } do teamcenter.fault { operation = "getProperties", kind = "partial", call = call } end
+        check.contains(site.failsWithoutChange(service.createFolder, "alice", "", "Home/A", "", ""), "Cannot tell whether <Home/A> exists")
+    end,
+
+    ["a name that is read only for the trace fails no look-up"] = function()
+        local wanted = folder "A"
+        fillHome("alice", wanted)
+        local tc, stubs = site.login()
+        for _, call in ipairs { 3, 5, 7 } do teamcenter.fault { operation = "getProperties", kind = "partial", call = call } end
+        local _, found = site.logOf(5000, stubs.FinderService.getFolder, "Home/A", "", "")
+        check.equal({ found:getUID(), tc:getLastErrorText() }, { wanted, "" })
+    end,
+
+    ["a folder without a name keeps no other from being made"] = function()
         fillHome("alice", teamcenter.addObject { type = "Folder" })
         local made = site.datamanagement():createFolder("", "", "Home/A", "", "")
         check.equal(finder():getFolder("Home/A", "", ""):getUID(), made:getUID())

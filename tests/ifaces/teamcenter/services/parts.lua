@@ -190,10 +190,10 @@ site.run {
             ["<attributes>"] = { {}, {}, { attributes = array { "a" } } },
             ["<extraObjects[0]>"] = { {}, { extraObjects = array { "a" } } },
             ["<datasetData[1]>"] = { { model {}, "drawing" } },
-            ["<datasetFileInfos>"] = { { model({}, { datasetFileInfos = file("a.prt", "") }) } },
-            ["<lastModifiedofDataset>"] = { { model({}, { lastModifiedofDataset = "2024-02-29" }) } },
-            ["<filePath>"] = { { model { file("a.prt", nil, { filePath = array { "a.prt" } }) } } },
-            ["<yMax>"] = { { model { badBox } } },
+            ["<datasetData[0].datasetFileInfos>"] = { { model({}, { datasetFileInfos = file("a.prt", "") }) } },
+            ["<datasetData[0].lastModifiedofDataset>"] = { { model({}, { lastModifiedofDataset = "2024-02-29" }) } },
+            ["[0].filePath>"] = { { model { file("a.prt", nil, { filePath = array { "a.prt" } }) } } },
+            [".boundingBoxes[0].yMax>"] = { { model { badBox } } },
             ["clientId <a.prt>"] = { { model { file("a.prt", "") }, model { sameId } } },
         } do
             check.contains(check.fails(store, table.unpack(arguments)).description, named)

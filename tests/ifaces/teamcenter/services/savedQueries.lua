@@ -63,10 +63,10 @@ site.run {
         site.settings { __TVX_GET_ITEM = { Entry__Id = "ItemId_EQUAL" } }
         local service = queries()
         for text, search in pairs {
-            ["<s> is not a list !"] = "__TVX_GET_ITEM",
-            ["<s> is not a list of a query name and its criteria !"] = array { "__TVX_GET_ITEM" },
-            ["<s[1]> is not a dictionary !"] = array { "__TVX_GET_ITEM", "000100" },
-            ["<Id> is not a text !"] = array { "__TVX_GET_ITEM", dictionary { Id = array { "000100" } } },
+            ["<queryParameters.s> is not a list !"] = "__TVX_GET_ITEM",
+            ["<queryParameters.s> is not a list of a query name and its criteria !"] = array { "__TVX_GET_ITEM" },
+            ["<queryParameters.s[1]> is not a dictionary !"] = array { "__TVX_GET_ITEM", "000100" },
+            ["<queryParameters.s[1].Id> is not a text !"] = array { "__TVX_GET_ITEM", dictionary { Id = array { "000100" } } },
             ["<ItemId_EQUAL> twice !"] = array { "__TVX_GET_ITEM", dictionary { Id = "1", ItemId_EQUAL = "2" } },
             ["the saved query <Missing> !"] = array { "Missing", dictionary {} },
         } do

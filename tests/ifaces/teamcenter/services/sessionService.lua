@@ -88,7 +88,7 @@ site.run {
 
     ["session state of the wrong shape is refused"] = function()
         site.refuses("setUserSessionState", session().setUserSessionState, {
-            { create "tvxtools.array", "The parameter <data> is not a dictionary !" },
+            { array { "locale" }, "The parameter <data> is not a dictionary !" },
             { dictionary { locale = { "de_DE" } }, "The parameter <data.locale> is not a text !" },
         })
     end,

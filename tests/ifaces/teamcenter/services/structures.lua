@@ -80,7 +80,7 @@ site.run {
         check.fails(write, { { cadOccId = "o", child = bolt, clientId = "c", asRequired = true,
             attributes = dictionary { quantity = 2 }, occNotes = dictionary { note = "fest ä" },
             occTransform = array { 1, 0.1, -2.5 } }, {},
-        }, { bomViewTypeName = "cad", changeContext = nut, clientId = "p", LASTMODIFIEDOFBVR = date, precise = 1,
+        }, { bomViewTypeName = "cad", changeContext = nut, clientId = "p", LASTMODIFIEDOFBVR = date, precise = true,
             supportingClassAttrs = array {
                 dictionary { topLineAttrThatRefersToObject = "top", attributes = dictionary { one = "a" } },
                 dictionary { attributes = dictionary { listObject = array { "a", "b" } } },
@@ -124,18 +124,16 @@ site.run {
         login()
         for named, arguments in pairs {
             ["<parent>"] = { {}, { parent = "000300" } },
-            ["<precise>"] = { {}, { precise = "yes" } },
+            ["<precise>"] = { {}, { precise = { true } } },
             ["<childInfo[0]>"] = { { bolt } },
-            ["<child>"] = { { { child = "000100" } } },
-            ["<occTransform>"] = { { { child = bolt, occTransform = array { 1, "one" } } } },
-            ["<occNotes>"] = { { { child = bolt, occNotes = dictionary { note = array { "a" } } } } },
+            ["<childInfo[0].child>"] = { { { child = "000100" } } },
+            ["<childInfo[0].occTransform[1]>"] = { { { child = bolt, occTransform = array { 1, "one" } } } },
+            ["<childInfo[0].occNotes.note>"] = { { { child = bolt, occNotes = dictionary { note = array { "a" } } } } },
             ["<objectTypes[1]>"] = { {}, {}, { objectTypes = { "Item", array {} } } },
             ["<objectTypes>"] = { {}, {}, { objectTypes = "Item" } },
         } do
             check.contains(check.fails(write, table.unpack(arguments)).description, named)
         end
-        check.contains(check.fails(service.createOrUpdateRelativeStructure, service,
-            dictionary { parent = fastener, complete = true }, dictionary {}, dictionary {}).description, "<childInfo>")
         check.equal(teamcenter.count "createOrUpdateRelativeStructure", 0)
     end,
 

@@ -59,7 +59,7 @@ site.run {
             { "Add", { "no object" }, illegal .. "Add !" },
             { "", { bolt }, illegal .. " !" },
             { "Append", { bolt, tc:getLoggedInUser() }, "(dyn_cast ModelObject->WorkspaceObject failed) !" },
-            { "Append", { bolt, dictionary {} }, "<objects>" },
+            { "Append", { bolt, dictionary {} }, "<objects[1]>" },
         } do
             check.contains(check.fails(setStatus, "Released", case[1], "", case[2]).description, case[3])
         end

@@ -120,6 +120,7 @@ site.run {
             { byPassword, { operation = "login", kind = "cancel" }, sessionService .. "::login", requestFailed },
             { byPassword, { operation = "login", kind = "partial" }, sessionService .. "::login", requestFailed },
             { byPassword, { operation = "login", kind = "partial", carriedOut = true }, sessionService .. "::login", requestFailed },
+            { byPassword, { operation = "login", kind = "partial", uid = site.named("Item", "Bolt") }, sessionService .. "::login", requestFailed },
             { byPassword, { operation = "login", kind = "none" }, "prx_TcAPI::connect", "Login failed." },
             { byPassword, { operation = "refreshPomCache", kind = "service" }, sessionService .. "::login", requestFailed },
             { byPassword, { operation = "installPolicy", kind = "service" }, "", "unhandled exception" },

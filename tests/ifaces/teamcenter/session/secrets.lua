@@ -79,7 +79,21 @@ site.run {
                 end
             end
         end
-        keepsSecrets("'connect(", function(tc) byPassword(tc) tc.Stubs:connect("alice", "wonderland") end)
+        keepsSecrets("'connect'", function(tc) byPassword(tc) tc.Stubs:connect("alice", "wonderland") end)
         keepsSecrets("'logon(", function(tc) byPassword(tc) tc.Stubs.SessionService:logon("alice", "wonderland") end)
+    end,
+
+    ["a login tried on any other object"] = function()
+        for _, member in ipairs { "connect", "ConnectSSO", "login" } do
+            for _, objectOf in ipairs {
+                function(tc) return tc.Stubs.FinderService end,
+                function(tc) return tc:getLoggedInUser() end,
+            } do
+                keepsSecrets("is not member", function(tc)
+                    byPassword(tc)
+                    objectOf(tc)[member]("alice", "wonderland", "", "", "", site.host)
+                end)
+            end
+        end
     end,
 }

@@ -192,10 +192,12 @@ std::vector<objectProxyC> prx_TcClassProxyBase::referencesOf(const mzComStringC&
     return proxies;
 }
 
-mzComStringC prx_TcClassProxyBase::nameForTrace() {
+mzComStringC prx_TcClassProxyBase::nameForTrace(const char* propertyName) {
+    const mzComStringC lastError = getTcLastErrorText();
     try {
-        return getProperty("object_name");
+        return getProperty(propertyName);
     } catch (...) {
+        setTcLastErrorText(lastError);
         return {};
     }
 }

@@ -1,5 +1,6 @@
-// The type of a proxy's object: tests of it, and the class of proxy that fits it.
+// The type of a proxy's object: tests of it, the class of proxy that fits it, and the proxy in a script value.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "libs/KoraCore/loader/proxy/tearOff.h"
 
 #include <algorithm>
 
@@ -69,6 +70,22 @@ mzComVariantC makeFittingProxy(const modelObjectC& object, const prx_TcAPI& api)
     const proxyClassS* fitting = object ? classFitting(*object) : nullptr;
     if (!fitting) return makeProxy<prx_TcModelObject>(object, api);
     return objectProxyC(fitting->make(object, api));
+}
+
+mzComVariantArrayC makeFittingProxies(const modelObjectsC& objects, const prx_TcAPI& api) {
+    mzComVariantArrayC proxies;
+    for (const modelObjectC& object : objects) proxies << makeFittingProxy(object, api);
+    return proxies;
+}
+
+objectProxyC variantToProxyPtr(const mzComVariantC& value) {
+    mzComPtrT<mzIUnknown> object;
+    value.dereferencedFully().getObject(object);
+    const mzComPtrT<mzIComNativePointer> native = object;
+    void* proxy = nullptr;
+    if (!native || native->getNativePointer(prx_TcClassProxyBase::names.name, &nativePointerMarker, proxy) != mzOk)
+        return {};
+    return static_cast<prx_TcClassProxyBase*>(proxy);
 }
 
 bool prx_TcClassProxyBase::isOfType(const mzComStringC& typeName, bool checkParentTypes) {

@@ -4,7 +4,8 @@
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/libs/api/operation.h"
+#include "ifaces/teamcenter/libs/api/scriptCollections.h"
 
 class prx_TcClassProxyBase : public proxyClassT<prx_TcClassProxyBase> {
 public:
@@ -50,8 +51,8 @@ public:
     bool setProperty(const mzComStringC& propertyName, const mzComStringC& propertyValue);
     bool setMultiValuedProperty(const mzComStringC& propertyName, const mzComVariantArrayC& propertyValues);
     mzComStringC getSupportedProperties();
-    // Never fails, so that tracing changes no result.
-    mzComStringC nameForTrace();
+    // For a name that only a message needs: empty when it cannot be read, which fails nothing and leaves no error text.
+    mzComStringC nameForTrace(const char* propertyName = "object_name");
 
     bool isOfType(const mzComStringC& typeName, bool checkParentTypes);
     static bool isOfTypeInternal(const modelObjectC& modelObject, const mzComStringC& typeName, bool checkParentTypes);
@@ -115,7 +116,7 @@ bool isKindOf(const ModelObject& object, std::string_view typeName);
 mzComStringC inaccessibleElementText(size_t index, const char* place);
 bool skipsInaccessibleElement(const mzComStringC& text);
 
-// The one door for proxies that come from a script: empty for any value but an object proxy of this module.
+// Empty for any value but an object proxy of this module.
 objectProxyC variantToProxyPtr(const mzComVariantC& value);
 
 // Any object proxy serves as a T: whether it fits is decided by the class of its Teamcenter object.
@@ -129,24 +130,6 @@ mzComPtrT<T> variantToProxyPtr(const mzComVariantC& value) {
         return &proxy->getClassInfo() == &T::staticClassInfo() ? static_cast<T*>(proxy.get()) : new T(proxy.get());
     }
 }
-
-// For a value that must be a proxy, but may be one without an object.
-objectProxyC requireProxy(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
-// For an operation that answers false instead: nothing unless every element is a valid proxy.
-std::optional<modelObjectsC> objectsOf(const mzComVariantArrayC& list);
-// The Teamcenter object of a value that must be a valid proxy; otherwise the operation fails, naming the parameter.
-modelObjectC requireObject(const mzComVariantC& value, const operationC& operation, const mzComStringC& parameter);
-modelObjectsC requireObjects(const scriptValuesC& values, const operationC& operation, const char* parameter);
-
-// The fields of a record that take more than the support library knows. The object is also empty for a proxy that holds
-// none or one of another class: the server decides what that means.
-template<class Model = ModelObject>
-AutoPtr<Model> objectIn(const scriptRecordC& record, const char* key) {
-    if (!record.has(key)) return {};
-    const objectProxyC proxy = requireProxy(record.value(key), record.operation(), key);
-    return std::dynamic_pointer_cast<Model>(proxy->getModelObjectAutoPtr());
-}
-Teamcenter::Soa::Common::DateTime dateIn(const scriptRecordC& record, const char* key);
 
 template<std::derived_from<prx_TcClassProxyBase> T>
 struct scriptTypeT<mzComPtrT<T>> {

@@ -14,6 +14,8 @@ std::optional<mzComStringC> nameOf(const objectProxyC& reference) {
     for (const char* property : {"object_name", "original_file_name"}) {
         try {
             return reference->getProperty(property);
+        } catch (const givenUpExecuteExceptionC&) {
+            throw;
         } catch (...) {
             continue;
         }

@@ -1,4 +1,5 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 
 const proxyMethodEntry prx_TcItemRevision::members[] = {
@@ -27,12 +28,14 @@ mzComVariantArrayC prx_TcItemRevision::getDatasets() {
 
 mzComVariantArrayC prx_TcItemRevision::getDatasets1(const mzComVariantArrayC& datasetTypeNames) {
     const auto operation = enter("getDatasets1(datasetTypeNames)");
-    const scriptValuesC typeNames = elementsOf(datasetTypeNames);
+    std::vector<mzComStringC> typeNames;
+    for (const scriptInputC& typeName : scriptInputC(datasetTypeNames, operation, "datasetTypeNames").list())
+        typeNames.push_back(typeName.text());
     mzComVariantArrayC datasets;
     for (const mzComVariantC& element : elementsOf(getDatasets())) {
         const objectProxyC dataset = variantToProxyPtr(element);
-        for (const mzComVariantC& typeName : typeNames)
-            if (dataset->isOfType(textOf(typeName), true)) datasets << dataset->convertToAuto();
+        for (const mzComStringC& typeName : typeNames)
+            if (dataset->isOfType(typeName, true)) datasets << dataset->convertToAuto();
     }
     return datasets;
 }

@@ -8,12 +8,14 @@ mzComStringC noTicketText(const std::string& clientId) {
 
 } // namespace
 
-void localFilesC::add(const scriptDictionaryC& file) {
-    const std::string clientId = dictionaryTcText(file, "clientId", operation_);
-    if (dictionaryExists(file, "filePath")) {
-        const std::string path = dictionaryTcText(file, "filePath", operation_);
-        if (!dictionaryExists(file, "clientId")) fail(messageOf("Got no clientId for the file <", path, "> !"));
-        paths_.emplace(clientId, path);
+void localFilesC::add(const scriptRecordC& file) {
+    const std::string clientId = file["clientId"].tcText();
+    if (file.has("filePath")) {
+        const std::string path = file["filePath"].tcText();
+        if (file.has("clientId"))
+            paths_.emplace(clientId, path);
+        else if (!path.empty())
+            fail(messageOf("Got no clientId for the file <", path, "> !"));
     }
     if (!clientIds_.insert(clientId).second && paths_.contains(clientId))
         fail(messageOf("Got more than one file for clientId <", clientId, "> !"));

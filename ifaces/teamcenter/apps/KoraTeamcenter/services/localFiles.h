@@ -3,6 +3,7 @@
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_FilemanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 class localFilesC {
 public:
@@ -10,8 +11,8 @@ public:
     localFilesC(const operationC& operation, const operationC& raisedAs) : operation_(operation), raisedAs_(raisedAs) {}
 
     // For every file of the request; one with a "filePath" is to be uploaded. Fails when that has no "clientId" of
-    // its own, by which alone its ticket is found.
-    void add(const scriptDictionaryC& file);
+    // its own, by which alone its ticket is found; an empty path without one is no file.
+    void add(const scriptRecordC& file);
     bool empty() const { return paths_.empty(); }
 
     // Both fail for a ticket without a path. A new dataset also needs a ticket for every path, while an update may

@@ -2,7 +2,7 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 using namespace Teamcenter::Services::Cad;
@@ -10,77 +10,77 @@ using namespace Teamcenter::Services::Cad;
 namespace {
 
 ExtraObject extraObjectOf(const scriptRecordC& extra) {
-    return {.object = objectIn(extra, "object"),
-            .clientId = extra.text("clientId"),
-            .relationTypeName = extra.text("relationTypeName"),
-            .typeName = extra.text("typeName"),
-            .attributes = extra.attributes("attributes")};
+    return {.object = extra.optionalObject("object"),
+            .clientId = extra["clientId"].tcText(),
+            .relationTypeName = extra["relationTypeName"].tcText(),
+            .typeName = extra["typeName"].tcText(),
+            .attributes = extra["attributes"].record().attributes()};
 }
 
 ItemInput itemOf(const scriptRecordC& item) {
-    return {.item = objectIn<tcModel::Item>(item, "itemObject"),
-            .itemId = item.text("itemId"),
-            .itemType = item.text("itemType"),
-            .name = item.text("name"),
-            .description = item.text("description"),
-            .attributes = item.attributes("attributes"),
-            .extraObjects = item.records("extraObjects", extraObjectOf),
-            .folder = objectIn<tcModel::Folder>(item, "folder")};
+    return {.item = item.optionalObject<tcModel::Item>("itemObject"),
+            .itemId = item["itemId"].tcText(),
+            .itemType = item["itemType"].tcText(),
+            .name = item["name"].tcText(),
+            .description = item["description"].tcText(),
+            .attributes = item["attributes"].record().attributes(),
+            .extraObjects = convertRecords(item["extraObjects"], extraObjectOf),
+            .folder = item.optionalObject<tcModel::Folder>("folder")};
 }
 
 RevisionInput revisionOf(const scriptRecordC& revision) {
-    return {.itemRevision = objectIn<tcModel::ItemRevision>(revision, "itemRevisionObject"),
-            .revisionId = revision.text("revisionId"),
-            .attributes = revision.attributes("attributes"),
-            .extraObjects = revision.records("extraObjects", extraObjectOf)};
+    return {.itemRevision = revision.optionalObject<tcModel::ItemRevision>("itemRevisionObject"),
+            .revisionId = revision["revisionId"].tcText(),
+            .attributes = revision["attributes"].record().attributes(),
+            .extraObjects = convertRecords(revision["extraObjects"], extraObjectOf)};
 }
 
 BoundingBox boxOf(const scriptRecordC& box) {
-    return {box.number("xMin"), box.number("yMin"), box.number("zMin"),
-            box.number("xMax"), box.number("yMax"), box.number("zMax")};
+    return {box["xMin"].number(), box["yMin"].number(), box["zMin"].number(),
+            box["xMax"].number(), box["yMax"].number(), box["zMax"].number()};
 }
 
 FileInput fileOf(const scriptRecordC& file, localFilesC& localFiles) {
-    localFiles.add(file.dictionary());
-    return {.clientId = file.text("clientId"),
-            .fileName = file.text("fileName"),
-            .namedReferencedName = file.text("namedReferencedName"),
-            .isText = file.keyword("isText"),
-            .allowReplace = file.keyword("allowReplace"),
-            .boundingBoxesAvailable = file.keyword("boundingBoxesAvailable"),
-            .destinationVolume = objectIn<tcModel::ImanVolume>(file, "destinationVolume"),
-            .boundingBoxes = file.records("boundingBoxes", boxOf)};
+    localFiles.add(file);
+    return {.clientId = file["clientId"].tcText(),
+            .fileName = file["fileName"].tcText(),
+            .namedReferencedName = file["namedReferencedName"].tcText(),
+            .isText = file["isText"].flag(trueText),
+            .allowReplace = file["allowReplace"].flag(trueText),
+            .boundingBoxesAvailable = file["boundingBoxesAvailable"].flag(trueText),
+            .destinationVolume = file.optionalObject<tcModel::ImanVolume>("destinationVolume"),
+            .boundingBoxes = convertRecords(file["boundingBoxes"], boxOf)};
 }
 
 NamedReferenceInput namedReferenceOf(const scriptRecordC& reference) {
-    return {.clientId = reference.text("clientId"),
-            .object = objectIn(reference, "object"),
-            .namedReferenceName = reference.text("namedReferenceName"),
-            .namedReferenceType = reference.text("namedReferenceType"),
-            .typeName = reference.text("typeName"),
-            .attributes = reference.attributes("attributes")};
+    return {.clientId = reference["clientId"].tcText(),
+            .object = reference.optionalObject("object"),
+            .namedReferenceName = reference["namedReferenceName"].tcText(),
+            .namedReferenceType = reference["namedReferenceType"].tcText(),
+            .typeName = reference["typeName"].tcText(),
+            .attributes = reference["attributes"].record().attributes()};
 }
 
 DatasetInput datasetOf(const scriptRecordC& dataset, localFilesC& localFiles) {
-    return {.clientId = dataset.text("clientId"),
-            .dataset = objectIn<tcModel::Dataset>(dataset, "datasetObject"),
-            .name = dataset.text("name"),
-            .basisName = dataset.text("basisName"),
-            .description = dataset.text("description"),
-            .type = dataset.text("type"),
-            .lastModifiedDate = dateIn(dataset, "lastModifiedofDataset"),
-            .id = dataset.text("id"),
-            .datasetRev = dataset.text("datasetRev"),
-            .itemRevRelationName = dataset.text("itemRevRelationName"),
-            .createNewVersion = dataset.keyword("createNewVersion"),
-            .mapAttributesWithoutDataset = dataset.keyword("mapAttributesWithoutDataset"),
-            .namedReferencePreference = dataset.text("namedReferencePreference"),
-            .attributes = dataset.attributes("attributes"),
-            .mappingAttributes = dataset.attributes("mappingAttributes"),
-            .extraObjects = dataset.records("extraObjects", extraObjectOf),
-            .files = dataset.records("datasetFileInfos", fileOf, localFiles),
-            .namedReferences = dataset.records("namedReferenceObjectInfos", namedReferenceOf),
-            .datasetTool = dataset.text("datasetTool")};
+    return {.clientId = dataset["clientId"].tcText(),
+            .dataset = dataset.optionalObject<tcModel::Dataset>("datasetObject"),
+            .name = dataset["name"].tcText(),
+            .basisName = dataset["basisName"].tcText(),
+            .description = dataset["description"].tcText(),
+            .type = dataset["type"].tcText(),
+            .lastModifiedDate = dataset["lastModifiedofDataset"].date(),
+            .id = dataset["id"].tcText(),
+            .datasetRev = dataset["datasetRev"].tcText(),
+            .itemRevRelationName = dataset["itemRevRelationName"].tcText(),
+            .createNewVersion = dataset["createNewVersion"].flag(trueText),
+            .mapAttributesWithoutDataset = dataset["mapAttributesWithoutDataset"].flag(trueText),
+            .namedReferencePreference = dataset["namedReferencePreference"].tcText(),
+            .attributes = dataset["attributes"].record().attributes(),
+            .mappingAttributes = dataset["mappingAttributes"].record().attributes(),
+            .extraObjects = convertRecords(dataset["extraObjects"], extraObjectOf),
+            .files = convertRecords(dataset["datasetFileInfos"], fileOf, localFiles),
+            .namedReferences = convertRecords(dataset["namedReferenceObjectInfos"], namedReferenceOf),
+            .datasetTool = dataset["datasetTool"].tcText()};
 }
 
 std::vector<commit2008C> commitsWithFiles(const std::vector<PartOutput>& parts) {
@@ -118,8 +118,7 @@ scriptDictionaryC cadDatamanagementProxyC::createOrUpdatePart(const scriptDictio
     PartInput part{.clientId = "TVX_CreateOrUpdatePart"};
     part.item = itemOf({itemData, operation});
     part.revision = revisionOf({itemRevisionData, operation});
-    for (const scriptDictionaryC& dataset : requireDictionaries(datasetData, operation, "datasetData"))
-        part.datasets.push_back(datasetOf({dataset, operation}, localFiles));
+    part.datasets = convertRecords({datasetData, operation, "datasetData"}, datasetOf, localFiles);
 
     const auto response = service().createOrUpdateParts({std::move(part)}, overwriteDatasetLastModDate);
     checkPartialErrors(operation, response.serviceData);

@@ -1,7 +1,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Cad_StructuremanagementService.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
@@ -10,44 +10,50 @@ using namespace Teamcenter::Services::Cad;
 namespace {
 
 ClassAttributes classAttributesOf(const scriptRecordC& supportingClass) {
-    return {.topLineAttrThatRefersToObject = supportingClass.text("topLineAttrThatRefersToObject"),
-            .attributes = supportingClass.attributes("attributes")};
+    return {.topLineAttrThatRefersToObject = supportingClass["topLineAttrThatRefersToObject"].tcText(),
+            .attributes = supportingClass["attributes"].record().attributes()};
 }
 
 ParentInput parentOf(const scriptRecordC& parent) {
-    return {.clientId = parent.text("clientId"),
-            .complete = parent.flag("complete"),
-            .bomViewTypeName = parent.text("bomViewTypeName"),
-            .parent = objectIn(parent, "parent"),
-            .changeContext = objectIn(parent, "changeContext"),
-            .lastModifiedofBVR = dateIn(parent, "lastModifiedofBVR"),
-            .precise = parent.flag("precise"),
-            .supportingClassAttrs = parent.records("supportingClassAttrs", classAttributesOf)};
+    return {.clientId = parent["clientId"].tcText(),
+            .complete = parent["complete"].flag(onlyTrue),
+            .bomViewTypeName = parent["bomViewTypeName"].tcText(),
+            .parent = parent.optionalObject("parent"),
+            .changeContext = parent.optionalObject("changeContext"),
+            .lastModifiedofBVR = parent["lastModifiedofBVR"].date(),
+            .precise = parent["precise"].flag(onlyTrue),
+            .supportingClassAttrs = convertRecords(parent["supportingClassAttrs"], classAttributesOf)};
+}
+
+std::vector<double> numbersOf(const scriptInputC& list) {
+    std::vector<double> numbers;
+    for (const scriptInputC& element : list.list()) numbers.push_back(element.number());
+    return numbers;
 }
 
 ChildInput childOf(const scriptRecordC& child) {
-    return {.clientId = child.text("clientId"),
-            .cadOccId = child.text("cadOccId"),
-            .child = objectIn(child, "child"),
-            .occurrence = {.attributes = child.pairs("attributes"),
-                           .asRequired = child.flag("asRequired"),
-                           .occTransform = child.numbers("occTransform"),
-                           .occNotes = child.pairs("occNotes")}};
+    return {.clientId = child["clientId"].tcText(),
+            .cadOccId = child["cadOccId"].tcText(),
+            .child = child.has("child") ? child["child"].object() : nullptr,
+            .occurrence = {.attributes = child["attributes"].record().pairs(),
+                           .asRequired = child["asRequired"].flag(onlyTrue),
+                           .occTransform = numbersOf(child["occTransform"]),
+                           .occNotes = child["occNotes"].record().pairs()}};
 }
 
 StructurePreferences preferencesOf(const scriptRecordC& preferences) {
-    return {.overwriteForLastModDate = preferences.flag("overwriteForLastModDate"),
-            .continueOnError = preferences.flag("continueOnError"),
-            .bomViewTypeName = preferences.text("bomViewTypeName"),
-            .cadOccIdAttrName = preferences.text("cadOccIdAttrName"),
-            .objectTypes = preferences.texts("objectTypes")};
+    return {.overwriteForLastModDate = preferences["overwriteForLastModDate"].flag(onlyTrue),
+            .continueOnError = preferences["continueOnError"].flag(onlyTrue),
+            .bomViewTypeName = preferences["bomViewTypeName"].tcText(),
+            .cadOccIdAttrName = preferences["cadOccIdAttrName"].tcText(),
+            .objectTypes = tcTextsOf(preferences["objectTypes"].list())};
 }
 
 mzComStringC textProperty(datamanagementProxyC& data, const modelObjectC& object, const char* name) {
     return tcToComString(data.getPropertyByObj(object, name)->getStringValue());
 }
 
-// Empty when the line cannot be read, for whatever reason, or leads to no part.
+// Empty when the line cannot be read or leads to no part.
 objectProxyC partOfLine(datamanagementProxyC& data, const modelObjectC& line, bool precise) {
     try {
         const mzComPtrT<prx_TcItem> item = data.getItemById(textProperty(data, line, "bl_item_item_id"));
@@ -57,6 +63,8 @@ objectProxyC partOfLine(datamanagementProxyC& data, const modelObjectC& line, bo
         const modelObjectC used = data.getPropertyByObj(line, "bl_revision")->getModelObjectValue();
         const mzComPtrT<prx_TcItemRevision> revision = item->getRevision(textProperty(data, used, "item_revision_id"));
         return revision->isValid() ? revision.get() : nullptr;
+    } catch (const givenUpExecuteExceptionC&) {
+        throw;
     } catch (...) {
         return {};
     }
@@ -93,9 +101,9 @@ scriptDictionaryC cadStructuremanagementProxyC::createOrUpdateRelativeStructure(
 
     StructureInput structure{.parent = parentOf({parentInfo, operation})};
     std::vector<std::string> clientIds;
-    for (const scriptDictionaryC& child : requireDictionaries(childInfo, operation, "childInfo")) {
-        structure.children.push_back(childOf({child, operation}));
-        if (dictionaryExists(child, "clientId")) clientIds.push_back(structure.children.back().clientId);
+    for (const scriptRecordC& child : scriptInputC(childInfo, operation, "childInfo").records()) {
+        structure.children.push_back(childOf(child));
+        if (child.has("clientId")) clientIds.push_back(structure.children.back().clientId);
     }
     const StructurePreferences preferences = preferencesOf({prefInfo, operation});
 

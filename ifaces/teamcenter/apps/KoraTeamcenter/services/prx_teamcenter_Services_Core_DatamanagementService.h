@@ -1,5 +1,5 @@
 // The proxy of the Core Datamanagement service: it finds, loads, creates, changes, relates, revises and deletes
-// objects. Its operations lie in the files named datamanagement*.cpp, one for each of the groups below.
+// objects. Its operations lie in datamanagement/, in one file for each of the groups below.
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
@@ -63,8 +63,9 @@ public:
 
     // Deleting
     mzComVariantArrayC deleteObjects(const mzComVariantArrayC& objects);
-    // Gives the UIDs of what was deleted; partial errors are only logged.
-    std::vector<std::string> deleteObjectsInternal(const modelObjectsC& objects);
+    // Gives the UIDs of what was deleted, but for relations; partial errors are only logged. `gone` gets them all,
+    // request by request.
+    std::vector<std::string> deleteObjectsInternal(const modelObjectsC& objects, std::set<std::string>* gone = nullptr);
 
     // Creating
     mzComPtrT<prx_TcItem> createItem(const scriptDictionaryC& itemProps);

@@ -1,7 +1,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_FilemanagementService.h"
 
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
-#include "libs/KoraCadComm/hostCalls.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 #include "peers/teamcenter/client/fccProxy.h"
 
@@ -43,25 +42,19 @@ bool staysInsideItsFolder(mzComStringC fileName) {
     return true;
 }
 
-bool numberFlag(const scriptDictionaryC& dictionary, const char* key) {
-    return KoraCadComm::convertedBy(&mzComVariantC::toInt, dictionaryValue(dictionary, key)) != 0;
-}
-
 // The request for tickets and the commit begin alike.
 template<class Record>
-Record datasetRecordOf(const scriptDictionaryC& data, const operationC& operation) {
-    const modelObjectC dataset = requireObject(mandatoryValue(data, "Dataset", operation), operation, "Dataset");
-    return {.dataset = std::dynamic_pointer_cast<tcModel::Dataset>(dataset),
-            .createNewVersion = numberFlag(data, "CreateNewVersion")};
+Record datasetRecordOf(const scriptRecordC& data) {
+    return {.dataset = std::dynamic_pointer_cast<tcModel::Dataset>(data.mandatory("Dataset").object()),
+            .createNewVersion = data["CreateNewVersion"].flag(nonZero)};
 }
 
-FileInput fileInputOf(const scriptDictionaryC& file, const operationC& operation, const char* list, size_t position) {
-    return {.clientId = dictionaryExists(file, "ClientId") ? dictionaryTcText(file, "ClientId", operation)
-                                                           : comToTcString(messageOf("XXX", position)),
-            .fileName = tcTextOf(mandatoryValue(file, "FileName", operation, list)),
-            .namedReferenceName = tcTextOf(mandatoryValue(file, "NamedReferenceName", operation, list)),
-            .isText = numberFlag(file, "IsText"),
-            .allowReplace = numberFlag(file, "AllowReplace")};
+FileInput fileInputOf(const scriptRecordC& file, const char* list, size_t position) {
+    return {.clientId = file.has("ClientId") ? file["ClientId"].tcText() : comToTcString(messageOf("XXX", position)),
+            .fileName = file.mandatory("FileName", list).tcText(),
+            .namedReferenceName = file.mandatory("NamedReferenceName", list).tcText(),
+            .isText = file["IsText"].flag(nonZero),
+            .allowReplace = file["AllowReplace"].flag(nonZero)};
 }
 
 scriptDictionaryC ticketDictionaryOf(const Teamcenter::Services::Core::FileTicket& entry) {
@@ -133,16 +126,18 @@ bool filemanagementProxyC::downloadFileToDisk(const mzComStringC& fileReadTicket
         operation.error("catched(...) throwing ExecuteException !");
         operation.raise(failed, "unknown error.");
     }
+    std::erase_if(failures, [](const auto& file) { return file.second == 0; });
     if (!failures.empty()) operation.fail(failed, errorListOf(failures, files));
     return true;
 }
 
 scriptDictionaryC filemanagementProxyC::getDatasetWriteTickets(const scriptDictionaryC& data) {
     const auto operation = enter("getDatasetWriteTickets(data)");
-    auto input = datasetRecordOf<Teamcenter::Services::Core::WriteTicketInput>(data, operation);
+    const scriptRecordC record(data, operation);
+    auto input = datasetRecordOf<Teamcenter::Services::Core::WriteTicketInput>(record);
     const char* const list = "DatasetFileInfos";
-    for (const scriptDictionaryC& file : requireDictionaries(dictionaryValue(data, list), operation, list))
-        input.files.push_back(fileInputOf(file, operation, list, input.files.size()));
+    for (const scriptRecordC& file : record[list].records())
+        input.files.push_back(fileInputOf(file, list, input.files.size()));
 
     const auto response = service().getDatasetWriteTickets({input});
     checkPartialErrors(operation, response.serviceData);
@@ -155,8 +150,8 @@ scriptDictionaryC filemanagementProxyC::getDatasetWriteTickets(const scriptDicti
 bool filemanagementProxyC::uploadFilesOfScript(const scriptDictionaryC& ticketPathMap) {
     const operationC operation = named("uploadFilesToTeamcenter");
     filesByTicketC paths;
-    for (const auto& [ticket, path] : requireEntries(ticketPathMap, operation, "ticketPathMap"))
-        paths.emplace(tcTextOf(ticket), tcTextOf(path));
+    for (auto& [ticket, path] : scriptInputC(ticketPathMap, operation, "ticketPathMap").record().pairs())
+        paths.emplace(std::move(ticket), std::move(path));
     return uploadFilesToTeamcenter(paths);
 }
 
@@ -186,11 +181,12 @@ bool filemanagementProxyC::uploadFilesToTeamcenter(const filesByTicketC& ticketP
 
 bool filemanagementProxyC::commitDatasetFiles(const scriptDictionaryC& data) {
     const auto operation = enter("commitDatasetFiles(data)");
-    auto commit = datasetRecordOf<commit2006C>(data, operation);
+    const scriptRecordC record(data, operation);
+    auto commit = datasetRecordOf<commit2006C>(record);
     const char* const list = "DatasetFileTicketInfos";
-    for (const scriptDictionaryC& file : requireDictionaries(dictionaryValue(data, list), operation, list))
-        commit.tickets.push_back({fileInputOf(file, operation, list, commit.tickets.size()),
-                                  tcTextOf(mandatoryValue(file, "Ticket", operation, list))});
+    for (const scriptRecordC& file : record[list].records())
+        commit.tickets.push_back(
+            {fileInputOf(file, list, commit.tickets.size()), file.mandatory("Ticket", list).tcText()});
     return checkPartialErrors(named("commitDatasetFiles2006"), service().commitDatasetFiles({commit}));
 }
 

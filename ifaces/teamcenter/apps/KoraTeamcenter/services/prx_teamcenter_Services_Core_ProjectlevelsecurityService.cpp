@@ -1,6 +1,6 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_ProjectlevelsecurityService.h"
 
-#include "ifaces/teamcenter/apps/KoraTeamcenter/objects/prx_TcClassProxyBase.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 namespace {
@@ -28,8 +28,8 @@ int32_t projectlevelsecurityProxyC::assignOrRemoveObjects(const mzComVariantArra
     Teamcenter::Services::Core::ProjectInput input;
     for (const mzComVariantC& project : elementsOf(projects))
         input.projects.push_back(requireProject(project, operation));
-    input.objectsToAssign = requireObjects(elementsOf(objectsToAssign), operation, "objectsToAssign");
-    input.objectsToRemove = requireObjects(elementsOf(objectsToRemove), operation, "objectsToRemove");
+    input.objectsToAssign = scriptInputC(objectsToAssign, operation, "objectsToAssign").objects();
+    input.objectsToRemove = scriptInputC(objectsToRemove, operation, "objectsToRemove").objects();
 
     operation.trace("calling assignOrRemoveObjects on ProjectlevelsecurityService stub!");
     ServiceData data;

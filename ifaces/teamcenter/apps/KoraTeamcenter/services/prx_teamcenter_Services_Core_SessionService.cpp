@@ -1,8 +1,10 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_SessionService.h"
 
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -14,6 +16,11 @@ bool containsErrorMessage(std::string_view message, const std::vector<ErrorStack
         for (size_t i = 0; i < stack.getErrorValueCount(); ++i)
             if (stack.getErrorValue(i).message == message) return true;
     return false;
+}
+
+bool namesAnObject(const std::vector<ErrorStack>& stacks) {
+    return std::any_of(stacks.begin(), stacks.end(),
+                       [](const ErrorStack& stack) { return bool(stack.getAssociatedObject()); });
 }
 
 void logCaught(const operationC& operation, const char* kind, const tcExceptions::SoaException& exception) {
@@ -77,7 +84,8 @@ sessionProxyC::LoginResponse sessionProxyC::completeLogin(const operationC& oper
     } catch (...) {
         operation.log(logError, " :: catched (...) throwing ExecuteException !");
     }
-    if (response.user) abandonLogin();
+    // The request for the name of such an object has made the client log in by itself.
+    if (response.user || namesAnObject(response.serviceData.getPartialErrors())) abandonLogin();
     operation.raise(failureText);
 }
 
@@ -175,9 +183,7 @@ scriptDictionaryC sessionProxyC::getTcSessionInfo() {
 
 bool sessionProxyC::setUserSessionState(const scriptDictionaryC& data) {
     const auto operation = enter("setUserSessionState(data)");
-    std::vector<Teamcenter::Services::NameValue> pairs;
-    for (const auto& [key, value] : requireEntries(data, operation, "data"))
-        pairs.push_back({tcTextOf(key), comToTcString(requireText(value, operation, "data." + textOf(key)))});
+    const auto pairs = scriptInputC(data, operation, "data").record().pairs();
     return checkPartialErrors(operation, service().setUserSessionState(pairs));
 }
 

@@ -48,8 +48,10 @@ bool finderProxyC::folderExistsInternal(const mzComStringC& folderPath, const mz
                                         folderC& lastExisting, mzComStringC& notExistingPath) {
     const auto operation = enter("folderExistsInternal(folderPath ,owner,group,lastExisting, notExistingPath)");
     pathLookupS lookup = getFolderInternal(folderPath, owner);
-    // The caller makes what is missing: one failed request must not give a folder a twin.
+    // The caller makes what is missing: a folder whose name could not be read must not get a twin.
     if (!lookup.folder && lookup.passedOver) lookup = getFolderInternal(folderPath, owner);
+    if (!lookup.folder && lookup.passedOver)
+        operation.fail("Cannot tell whether <", folderPath, "> exists: the name of a folder could not be read !");
     lastExisting = lookup.lastExisting;
     notExistingPath = lookup.notExistingPath;
     operation.trace("<", folderPath, "> -> ", lookup.folder ? "true." : "false.");
@@ -78,11 +80,11 @@ finderProxyC::pathLookupS finderProxyC::getFolderInternal(const mzComStringC& fo
         lookup.notExistingPath = rest;
         rest = splitFolderPath(rest, element);
         if (element.isEmpty()) {
-            if (isTracing()) named("getFolder").trace("returning Folder obj for <", nameOf(folder), ">.");
+            if (isTracing()) named("getFolder").trace("returning Folder obj for <", nameForTrace(folder), ">.");
             lookup.folder = folder;
             return lookup;
         }
-        if (isTracing()) operation.trace("check if <", element, "> is subfolder of <", nameOf(folder), ">.");
+        if (isTracing()) operation.trace("check if <", element, "> is subfolder of <", nameForTrace(folder), ">.");
         folder = getSubFolderInternal(folder, element, lookup.passedOver);
     }
     operation.trace("the subfolder", element, " does not exist.");
@@ -93,14 +95,19 @@ finderProxyC::folderC finderProxyC::getSubFolderInternal(const folderC& folder, 
                                                          bool& passedOver) {
     const auto operation = enter("getSubFolderInternal(folder, subfolder)");
     const modelObjectsC contents = fetch(folder, "contents").getModelObjectArrayValue();
-    if (isTracing()) operation.trace("folder <", nameOf(folder), "> contains ", contents.size(), " elements.");
+    if (isTracing()) operation.trace("folder <", nameForTrace(folder), "> contains ", contents.size(), " elements.");
 
     passedOver = false;
     for (size_t i = 0; i < contents.size(); ++i) {
+        // A folder that is known to have no name is not the one that is looked for.
+        const Property* name = nullptr;
         try {
             if (!prx_TcClassProxyBase::isOfTypeInternal(contents[i], "Folder", true)) {
                 operation.trace("current element is not a subfolder.");
-            } else if (nameOf(contents[i]).compare(subfolder, ignoreCase) != 0) {
+                continue;
+            }
+            name = &fetch(contents[i], "object_name");
+            if (tcToComString(name->getStringValue()).compare(subfolder, ignoreCase) != 0) {
                 operation.trace("current subfolder is not the desired one.");
             } else if (folderC found = std::dynamic_pointer_cast<tcModel::Folder>(contents[i])) {
                 operation.trace("found the subfolder <", subfolder, ">.");
@@ -110,13 +117,15 @@ finderProxyC::folderC finderProxyC::getSubFolderInternal(const folderC& folder, 
                 operation.raise("getSubFolderInternal on ", names.name,
                                 " failed (dynCast WorkspaceObject->Folder failed).");
             }
+        } catch (const givenUpExecuteExceptionC&) {
+            throw;
         } catch (...) {
             operation.error("object #", i, " caused exception on data access.");
-            if (contents[i]) passedOver = true;
+            if (contents[i] && !name) passedOver = true;
         }
     }
     if (isTracing())
-        operation.trace("the desired subfolder <", subfolder, "> is not included in the folder <", nameOf(folder),
+        operation.trace("the desired subfolder <", subfolder, "> is not included in the folder <", nameForTrace(folder),
                         ">.");
     return {};
 }
@@ -173,6 +182,10 @@ const Property& finderProxyC::fetch(const modelObjectC& object, const char* prop
 
 mzComStringC finderProxyC::nameOf(const modelObjectC& object) {
     return tcToComString(fetch(object, "object_name").getStringValue());
+}
+
+mzComStringC finderProxyC::nameForTrace(const modelObjectC& object) {
+    return makeProxy<prx_TcModelObject>(object, api())->nameForTrace();
 }
 
 mzComVariantArrayC finderProxyC::uidsFound(const char* queryName, const char* entry, const mzComStringC& value) {

@@ -19,7 +19,8 @@ public:
     // home folder, or the call fails.
     mzComPtrT<prx_TcFolder> getFolder(const mzComStringC& folderPath, const mzComStringC& owner,
                                       const mzComStringC& group);
-    // Also gives the deepest folder that exists, and the rest of the path as it was written.
+    // Also gives the deepest folder that exists, and the rest of the path as it was written. Fails when a level
+    // may exist under a name that cannot be read.
     bool folderExistsInternal(const mzComStringC& folderPath, const mzComStringC& owner, const mzComStringC& group,
                               AutoPtr<tcModel::Folder>& lastExisting, mzComStringC& notExistingPath);
     mzComPtrT<prx_TcFolder> getHomeFolderByUser(const mzComStringC& owner);
@@ -47,6 +48,7 @@ private:
     mzComPtrT<prx_TcUser> ownerOf(const mzComStringC& owner, const operationC& operation);
     const Property& fetch(const modelObjectC& object, const char* propertyName);
     mzComStringC nameOf(const modelObjectC& object);
+    mzComStringC nameForTrace(const modelObjectC& object);
     mzComVariantArrayC uidsFound(const char* queryName, const char* entry, const mzComStringC& value);
 };
 

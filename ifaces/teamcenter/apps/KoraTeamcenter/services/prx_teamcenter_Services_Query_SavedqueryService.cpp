@@ -1,8 +1,8 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_SavedqueryService.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
@@ -21,15 +21,14 @@ const proxyAutoRegisterT<savedqueryProxyC> registration;
 constexpr const char* executeCallText = "executeSavedQueries(queryParameters)";
 
 // A criterion that got lost would widen the search without a word, so whatever would lose one is refused.
-savedSearchS searchOf(const mzComStringC& key, const mzComStringC& queryName, const mzComVariantC& criteria,
+savedSearchS searchOf(const mzComStringC& key, const mzComStringC& queryName, const scriptInputC& criteria,
                       const operationC& operation) {
     savedSearchS search{readTcCoreIfaceSetting(queryName, "SearchName", queryName), {}};
     std::set<mzComStringC> entries;
-    for (const dictionaryEntryS& criterion : requireEntries(criteria, operation, key + "[1]")) {
-        const mzComStringC given = textOf(criterion.key);
+    for (const auto& [given, criterion] : criteria.record().entries()) {
         const mzComStringC entry = readTcCoreIfaceSetting(queryName, "Entry__" + given, given);
         if (!entries.insert(entry).second) operation.fail("The search <", key, "> has the entry <", entry, "> twice !");
-        const mzComStringC value = requireText(criterion.value, operation, given);
+        const mzComStringC value = criterion.text();
         KORA_LOG(logTrace, messageOf(key, " :: ", entry, " :: ", value));
         search.criteria.emplace_back(entry, value);
     }
@@ -66,24 +65,25 @@ mzComVariantArrayC savedqueryProxyC::executeSavedQuery(const mzComStringC& query
                                                        const scriptDictionaryC& queryParameters) {
     const auto single = enter("executeSavedQuery(queryName, queryParameters)");
     const auto operation = enter(executeCallText);
-    return scriptTextsOf(execute({searchOf("Search#0", queryName, queryParameters, operation)}, operation)[0].uids);
+    const scriptInputC criteria(queryParameters, operation, "queryParameters");
+    return scriptTextsOf(execute({searchOf("Search#0", queryName, criteria, operation)}, operation)[0].uids);
 }
 
 scriptDictionaryC savedqueryProxyC::executeSavedQueries(const scriptDictionaryC& queryParameters) {
     const auto operation = enter(executeCallText);
-    const std::vector<dictionaryEntryS> requested = requireEntries(queryParameters, operation, "queryParameters");
     std::vector<savedSearchS> searches;
-    for (const dictionaryEntryS& search : requested) {
-        const mzComStringC key = textOf(search.key);
-        const scriptValuesC pair = requireList(search.value, operation, key);
-        if (pair.size() < 2) refuseParameter(operation, key, "a list of a query name and its criteria");
-        searches.push_back(searchOf(key, textOf(pair[0]), pair[1], operation));
+    for (const auto& [key, search] : scriptInputC(queryParameters, operation, "queryParameters").record().entries()) {
+        const std::vector<scriptInputC> pair = search.list();
+        if (pair.size() < 2) search.refuse("a list of a query name and its criteria");
+        searches.push_back(searchOf(key, pair[0].text(), pair[1], operation));
     }
+    // The answer has them as they were given: a number stays a number.
+    const scriptArrayC keys = dictionaryKeys(queryParameters);
 
     const resultsC results = execute(searches, operation);
     const scriptDictionaryC found = createScriptingDictionary();
     for (size_t i = 0; i < results.size(); ++i)
-        dictionaryAdd(found, requested[i].key, arrayWith(results[i].uids, tcToComString));
+        dictionaryAdd(found, collectionItemAt(keys, int32_t(i)), arrayWith(results[i].uids, tcToComString));
     return found;
 }
 
@@ -102,7 +102,7 @@ savedqueryProxyC::resultsC savedqueryProxyC::execute(const std::vector<savedSear
         answer = service().executeSavedQueries(inputs);
     } catch (...) {
         operation.error("catched (...) throwing ExecuteException !");
-        operation.raise("executeSavedQuery on ", names.name, " failed (...) !");
+        operation.raiseInstead("executeSavedQuery on ", names.name, " failed (...) !");
     }
     checkPartialErrors(named("executeSavedQuery"), answer.serviceData);
     if (answer.output.size() != searches.size()) {
@@ -133,7 +133,7 @@ AutoPtr<tcModel::ImanQuery> savedqueryProxyC::getSavedQuery(const mzComStringC& 
         operation.raise("getSavedQuery on ", names.name, " failed (ServiceException : ", thrown.getMessage(), ") !");
     } catch (...) {
         operation.error("catched (...) throwing ExecuteException !");
-        operation.raise("getSavedQuery on ", names.name, " failed (...) !");
+        operation.raiseInstead("getSavedQuery on ", names.name, " failed (...) !");
     }
     if (found) return found;
     operation.error("Couldn't find query throwing ExecuteException !");

@@ -1,6 +1,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Workflow_WorkflowService.h"
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/objects/tcProxyClasses.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
 
 using namespace Teamcenter::Services::Workflow;
@@ -38,14 +39,14 @@ struct contextFieldsS {
         return value.isEmpty() ? std::string() : text(field, value);
     }
     std::vector<std::string> texts(const char* field, const mzComVariantArrayC& list) const {
-        std::vector<std::string> values = tcTextsOf(elementsOf(list));
+        std::vector<std::string> values = tcTextsOf(scriptInputC(list, operation, field).list());
         for (const std::string& value : values) operation.trace(field, ".add ", value);
         return values;
     }
     std::vector<int32_t> numbers(const char* field, const mzComVariantArrayC& list) const {
         std::vector<int32_t> values;
-        for (const mzComVariantC& element : elementsOf(list)) {
-            element.toInt(values.emplace_back());
+        for (const scriptInputC& element : scriptInputC(list, operation, field).list()) {
+            values.push_back(element.integer());
             operation.trace(field, ".add ", values.back());
         }
         return values;
@@ -67,8 +68,8 @@ bool workflowProxyC::setReleaseStatus(const mzComStringC& newReleaseType, const 
     ReleaseInput input;
     input.options = {
         {comToTcString(newReleaseType), releaseOperationCode(operationName, operation), comToTcString(oldReleaseType)}};
-    for (const mzComVariantC& object : elementsOf(objects))
-        input.objects.push_back(requireProxy(object, operation, "objects")->getWorkspaceObjectAutoPtr());
+    for (const modelObjectC& object : scriptInputC(objects, operation, "objects").objects())
+        input.objects.push_back(makeProxy<prx_TcModelObject>(object, api())->getWorkspaceObjectAutoPtr());
 
     operation.trace("calling the method on the stub.");
     try {

@@ -24,27 +24,21 @@ KoraTeamcenterRollback::~KoraTeamcenterRollback() {
         if (std::erase_if(objects_, isGone) == 0) break;
     }
     setTcLastErrorText(cause);
+    for (const modelObjectC& object : objects_)
+        KORA_LOG(logError, messageOf("~KoraTeamcenterRollback: Failed to delete {", object->getUid(), "}."));
 }
 
 bool KoraTeamcenterRollback::tryToDelete(const modelObjectsC& objects) {
-    if (givenUpInARow_ < attemptsOnADeadConnection) {
-        try {
-            const prx_TcAPI& api = prx_TcAPI::getInstance(apiInstanceId_);
-            const auto deleted = api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects);
-            givenUpInARow_ = 0;
-            gone_.insert(deleted.begin(), deleted.end());
-            // The answer never names relations.
-            for (const modelObjectC& object : objects)
-                if (isKindOf(*object, "ImanRelation")) gone_.insert(object->getUid());
-            return true;
-        } catch (const givenUpExecuteExceptionC&) {
-            ++givenUpInARow_;
-        } catch (...) {
-            givenUpInARow_ = 0;
-        }
+    if (givenUpInARow_ >= attemptsOnADeadConnection) return false;
+    try {
+        const prx_TcAPI& api = prx_TcAPI::getInstance(apiInstanceId_);
+        api.getStubContainer()->getDatamanagementService()->deleteObjectsInternal(objects, &gone_);
+        givenUpInARow_ = 0;
+        return true;
+    } catch (const givenUpExecuteExceptionC&) {
+        ++givenUpInARow_;
+    } catch (...) {
+        givenUpInARow_ = 0;
     }
-    mzComStringC uids;
-    for (const modelObjectC& object : objects) uids += messageOf(uids.isEmpty() ? "" : ";", object->getUid());
-    KORA_LOG(logError, "~KoraTeamcenterRollback: Failed to delete {" + uids + "}.");
     return false;
 }

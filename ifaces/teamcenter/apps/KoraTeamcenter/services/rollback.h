@@ -1,5 +1,6 @@
 // The guard of an operation that changes Teamcenter in several requests: unless it is committed, its end deletes what
-// the first request created. It leaves the last error text to the failure that ended the operation.
+// the first request created, and logs what stays. It leaves the last error text to the failure that ended the
+// operation.
 #pragma once
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/session/prx_TcAPI.h"
@@ -25,7 +26,6 @@ private:
 
     const int32_t apiInstanceId_;
     modelObjectsC objects_;
-    // The UIDs that need no further attempt.
     std::set<std::string> gone_;
     int32_t givenUpInARow_ = 0;
 };

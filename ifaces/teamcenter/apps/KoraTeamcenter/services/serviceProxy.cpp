@@ -10,6 +10,12 @@ bool isLogin(const mzComStringC& name, caseFlagE caseFlag) {
     return name.compare("login", caseFlag) == 0 || name.compare("loginSSO", caseFlag) == 0;
 }
 
+// Only the entry object has such a member, and the error that says so of another would quote the password.
+bool carriesPassword(const mzComStringC& name) {
+    return isLogin(name, ignoreCase) || name.compare("connect", ignoreCase) == 0 ||
+           name.compare("connectSSO", ignoreCase) == 0;
+}
+
 } // namespace
 
 mzResult invokeGuarded(proxyObjectC& proxy, int32_t apiInstanceId, const std::function<void(const prx_TcAPI&)>& guard,
@@ -22,6 +28,8 @@ mzResult invokeGuarded(proxyObjectC& proxy, int32_t apiInstanceId, const std::fu
             api = prx_TcAPI::holdInstance(apiInstanceId);
             if (guard) guard(*api.get());
         }
+        if (args.count() > 0 && carriesPassword(name))
+            return proxy.proxyObjectC::invokeByName(name, flags, {}, result, error);
         return proxy.proxyObjectC::invokeByName(name, flags, args, result, error);
     } catch (const proxyExecuteExceptionC& thrown) {
         error = makeException(thrown.source, thrown.description);
@@ -40,8 +48,6 @@ mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t fl
             "The Teamcenter session this stub is related to has been terminated! Please login and try again.");
         return mzFailed;
     }
-    // No stub has such a member, and the error that says so would quote the password.
-    if (isLogin(name, ignoreCase)) return proxyObjectC::invokeByName(name, flags, {}, result, error);
     return invokeGuarded(*this, apiInstanceId_, nullptr, name, flags, args, result, error);
 }
 
@@ -52,14 +58,16 @@ Connection* prx_TcStubProxyBase::connectionFor(const operationC& operation) cons
 }
 
 // Reading the name is a request with a check of its own, which must not go on to ask for names.
-mzComStringC prx_TcStubProxyBase::nameForErrorText(const modelObjectC& object) const {
+mzComStringC prx_TcStubProxyBase::nameForErrorText(const modelObjectC& object, bool& givenUp) const {
     static thread_local bool asking = false;
     mzComStringC name = "NULL";
-    if (asking || !object) return name;
+    if (asking || givenUp || !object) return name;
     asking = true;
     const mzComStringC lastError = getTcLastErrorText();
     try {
         name = makeProxy<prx_TcModelObject>(object, api())->getProperty("object_name");
+    } catch (const givenUpExecuteExceptionC&) {
+        givenUp = true;
     } catch (...) {
         // The error that is being reported matters more than this one.
         setTcLastErrorText(lastError);
@@ -73,9 +81,9 @@ bool prx_TcStubProxyBase::checkPartialErrors(const operationC& operation, const 
     if (data.getPartialErrors().empty()) return true;
 
     mzComStringC text;
-    bool counts = false;
+    bool counts = false, givenUp = false;
     for (const ErrorStack& stack : data.getPartialErrors()) {
-        text += "Error messages for object <" + nameForErrorText(stack.getAssociatedObject()) + ">: {";
+        text += "Error messages for object <" + nameForErrorText(stack.getAssociatedObject(), givenUp) + ">: {";
         for (size_t i = 0; i < stack.getErrorValueCount(); ++i) {
             const auto& value = stack.getErrorValue(i);
             text += messageOf(i > 0 ? ", " : "", "<message=", value.message, "><code=", value.code,

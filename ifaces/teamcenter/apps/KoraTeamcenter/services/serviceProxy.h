@@ -52,7 +52,7 @@ protected:
                             bool deleteCreatedObjects = false, const std::set<int32_t>& ignoredCodes = {}) const;
 
 private:
-    mzComStringC nameForErrorText(const modelObjectC& object) const;
+    mzComStringC nameForErrorText(const modelObjectC& object, bool& givenUp) const;
 
     std::atomic<bool> sessionValid_;
 };

@@ -211,4 +211,26 @@ site.run {
         local left = teamcenter.find { type = "Dataset" }
         check.contains(log, "~KoraTeamcenterRollback: Failed to delete {" .. left[#left] .. "}.")
     end,
+
+    ["what the server refuses to delete is logged, a relation too"] = function()
+        local service = site.datamanagement()
+        teamcenter.fault { operation = "uploadFiles", kind = "fcc", times = 2 }
+        check.equal(site.logOfFailure(40000, service.createDataset, dataset()):find "Failed to delete", nil)
+
+        teamcenter.fault { operation = "deleteObjects", kind = "partial", times = 0 }
+        local log = site.logOfFailure(40000, service.createDataset, dataset())
+        for _, type in ipairs { "Dataset", "ImanRelation" } do
+            local left = teamcenter.find { type = type }
+            check.contains(log, "Failed to delete {" .. left[#left] .. "}.")
+        end
+    end,
+
+    ["a partial error does not cost a file that existed before"] = function()
+        local service = site.datamanagement()
+        local uid = teamcenter.addObject { type = "ImanFile", content = "design" }
+        teamcenter.fault { operation = "createDatasets", kind = "partial", carriedOut = true }
+        check.fails(service.createDataset,
+            dataset { namedReferences = dictionary { Text = service:getObjectsByUID({ uid })[1] } })
+        check.equal(teamcenter.object(uid).content, "design")
+    end,
 }

@@ -91,7 +91,7 @@ site.run {
         site.refuses("createItems", service.createItem, {
             { dictionary { extAttrs = "x" }, "The parameter <extAttrs> is not a dictionary !" },
             {
-                dictionary { extAttrs = dictionary { Item = array {} } },
+                dictionary { extAttrs = dictionary { Item = array { "a" } } },
                 "The parameter <extAttrs.Item> is not a dictionary !",
             },
             { dictionary { extAttrs = dictionary { Item = dictionary { a = array { 1 } } } },
@@ -100,8 +100,8 @@ site.run {
         local noObject = "The parameter <ParentObject> is not a valid Teamcenter object !"
         site.refuses("createForms", service.createForm, {
             { form { attributes = array { "a" } }, "The parameter <attributes> is not a dictionary !" },
-            { form { attributes = dictionary { a = dictionary {} } }, "The parameter <attributes.a> is not a text !" },
-            { form { attributes = dictionary { a = { { 1 } } } }, "The parameter <attributes.a> is not a text !" },
+            { form { attributes = dictionary { a = dictionary { b = 1 } } }, "The parameter <attributes.a> is not a text !" },
+            { form { attributes = dictionary { a = { { 1 } } } }, "The parameter <attributes.a[0]> is not a text !" },
             { form { ParentObject = dictionary {} }, noObject },
             { form { ParentObject = service:getItemById "none" }, noObject },
         })

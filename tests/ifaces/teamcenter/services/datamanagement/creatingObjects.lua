@@ -64,9 +64,9 @@ site.run {
     end,
 
     ["one element that cannot be converted keeps all from being sent"] = function()
-        local function wrong(group, value, kind)
+        local function wrong(group, value, kind, element)
             return { object("SampleForm", { [group] = { p = value } }),
-                ("The parameter <%s.p> is not %s !"):format(group, kind) }
+                ("The parameter <dataArray[1].%s.p%s> is not %s !"):format(group, element or "", kind) }
         end
         local service = site.datamanagement()
         site.refuses("createObjects", function(data) service:createObjects { object "Folder", data } end, {
@@ -74,18 +74,18 @@ site.run {
             { "Folder", "The parameter <dataArray[1]> is not a dictionary !" },
             {
                 dictionary { TeamcenterObjectType = "Folder", IntProps = 5 },
-                "The parameter <IntProps> is not a dictionary !",
+                "The parameter <dataArray[1].IntProps> is not a dictionary !",
             },
             wrong("IntProps", "many", "an integer"),
             wrong("IntProps", 1 << 40, "an integer"),
             wrong("IntArrayProps", 5, "a list"),
-            wrong("BoolArrayProps", array { true, "perhaps" }, "a boolean"),
+            wrong("BoolArrayProps", array { true, "perhaps" }, "a boolean", "[1]"),
             wrong("DoubleProps", "1,5", "a number"),
             wrong("FloatProps", 1e39, "a single-precision number"),
             wrong("DateProps", "2023-02-29", "a date"),
             wrong("StringProps", array { "a" }, "a text"),
             wrong("TagProps", "uid", "a valid Teamcenter object"),
-            wrong("TagArrayProps", array { dictionary {} }, "a valid Teamcenter object"),
+            wrong("TagArrayProps", array { dictionary {} }, "a valid Teamcenter object", "[0]"),
         })
     end,
 
@@ -93,5 +93,13 @@ site.run {
         local service = site.datamanagement()
         check.contains(site.failsWithoutChange(service.createObjects, { object "NoSuchType" }).description,
             "createObjects failed. (partial error(s) occured). ")
+    end,
+
+    ["an answer with fewer entries than inputs fails"] = function()
+        local service = site.datamanagement()
+        local folder = dictionary { TeamcenterObjectType = "Folder", StringProps = dictionary { object_name = "New" } }
+        teamcenter.fault { operation = "createObjects", kind = "fewer" }
+        check.equal(check.fails(service.createObjects, { folder, folder }).description,
+            "createObjects failed. (empty response) !")
     end,
 }

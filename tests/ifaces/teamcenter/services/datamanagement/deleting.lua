@@ -55,7 +55,7 @@ site.run {
         local dm, uid = login(), form "form"
         local proxy, invalid = dm:getObjectsByUID { uid }[1], dm:getItemById "none"
         check.equal(dm:deleteObjects {}, {})
-        check.contains(check.fails(dm.deleteObjects, dm, { proxy, "text" }), "<objects>")
+        check.contains(check.fails(dm.deleteObjects, dm, { proxy, "text" }), "<objects[1]>")
         check.equal(sent(), {})
         check.equal(dm:deleteObjects { invalid, proxy }, { uid })
         check.equal(sent(), { {}, { uid } })

@@ -143,8 +143,9 @@ site.run {
     ["a name that cannot be read for the trace keeps nothing from being moved"] = function()
         local dm = login()
         local home, parts, nut = folder(dm, "Home"), folder(dm, "Home/Parts"), dm:getItemById "000200"
-        teamcenter.fault { operation = "getProperties", kind = "partial" }
+        teamcenter.fault { operation = "getProperties", kind = "partial", times = 0 }
         check.contains(site.logOf(5000, dm.moveToNewFolder, dm, parts, home, { nut }), "1 objects successfully moved")
+        check.equal(dm:moveToNewFolder(home, parts, { nut }), true)
     end,
 
     ["a move needs two different folders"] = function()
@@ -201,5 +202,21 @@ site.run {
         teamcenter.changeObject { uid = shared:getUID(), properties = { contents = { home:getUID() } } }
         check.equal(pathsOf(dm, ""), { Home = home:getUID(), ["Home/Parts"] = named("Folder", "Parts"),
             ["Home/Parts/Shared"] = shared:getUID(), ["Home/Later"] = later:getUID() })
+    end,
+
+    ["a shared folder is walked once"] = function()
+        local dm, below = login(), {}
+        for _ = 1, 8 do
+            local function level(name)
+                return teamcenter.addObject { type = "Folder", properties = { object_name = name, contents = below } }
+            end
+            below = { level "a", level "b" }
+        end
+        teamcenter.changeObject { uid = folder(dm, "Home"):getUID(), properties = { contents = below } }
+        local before = teamcenter.count "getProperties"
+        local paths = pathsOf(dm, "")
+        assert(paths["Home" .. ("/a"):rep(7) .. "/b"] and not paths["Home/b/a"])
+        -- The user's home folder, then the name and the contents of each.
+        check.equal(teamcenter.count "getProperties" - before, 1 + 2 * 17)
     end,
 }

@@ -22,15 +22,18 @@ site.run {
         end
     end,
 
-    ["an id that the query reads as a list or a pattern leads to no other item"] = function()
+    ["an id that the query reads as a list or a pattern gives its one hit, but files no dataset under another item"] = function()
         local dm = login()
         local odd = teamcenter.addItem { id = "M8*40", name = "Screw" }
         check.equal(dm:getItemById "M8*40":getUID(), odd)
-        for _, id in ipairs { "0002*", "none;000200" } do
-            check.equal(dm:getItemById(id):isValid(), false)
-            local input = dictionary { type = "Text", name = "Notes", ItemId = id, ItemRevisionId = "A",
+        local function notes(id)
+            return dictionary { type = "Text", name = "Notes", ItemId = id, ItemRevisionId = "A",
                 relation = "IMAN_specification" }
-            check.equal(site.failsWithoutChange(dm.createDataset, dm, input).description,
+        end
+        dm:createDataset(notes "M8*40")
+        for _, id in ipairs { "0002*", "none;000200" } do
+            check.equal(dm:getItemById(id):getItemId(), "000200")
+            check.equal(site.failsWithoutChange(dm.createDataset, dm, notes(id)).description,
                 "Failed to retrieve the Teamcenter Item <" .. id .. "> !")
         end
     end,

@@ -110,7 +110,7 @@ site.run {
         local dm = login()
         local form, invalid = sample(dm, { stringValue = "precious" }), dm:getItemById "none"
         local before = teamcenter.count()
-        for _, value in ipairs { "text", "", 0, false, form, dictionary {}, { { "nested" } }, { dictionary {} } } do
+        for _, value in ipairs { "text", "", 0, false, form, dictionary { a = 1 }, { { "nested" } }, { dictionary {} } } do
             check.equal(dm:setProperties({ form }, dictionary { intValue = { 1 }, stringValue = value }), false)
         end
         check.equal(dm:setProperties({ form }, array { "stringValue" }), false)
@@ -163,7 +163,6 @@ site.run {
         for _, case in ipairs {
             { invalid, quality, nut, noOwner },
             { bob, invalid, nut, noOwner },
-            { quality, bob, nut, noOwner },
             { bob, quality, "text", noObject },
             { bob, quality, invalid, noObject },
         } do

@@ -84,11 +84,11 @@ site.run {
             { with("DeepCopyInfo", deepCopy()), "The parameter <DeepCopyInfo> is not a list !" },
             {
                 with("DeepCopyInfo", { deepCopy { Action = "share" } }),
-                "The parameter <DeepCopyInfo.Action> is not an integer !",
+                "The parameter <DeepCopyInfo[0].Action> is not an integer !",
             },
             {
                 with("DeepCopyInfo", { deepCopy { OtherSideObject = 1 } }),
-                noObject:format "DeepCopyInfo.OtherSideObject",
+                noObject:format "DeepCopyInfo[0].OtherSideObject",
             },
             {
                 with("MasterFormData", dictionary { FormReference = array {} }),
@@ -197,10 +197,10 @@ site.run {
                 "The parameter <itemFiltersDict> must contain at least one entry!",
             },
             { "000200", "The parameter <data[1]> is not a dictionary !" },
-            { filter("000200", { bvrTypeNames = "view" }), "The parameter <bvrTypeNames> is not a list !" },
+            { filter("000200", { bvrTypeNames = "view" }), "The parameter <data[1].bvrTypeNames> is not a list !" },
             {
                 filter("000200", { ItemRevisionFilter = "A" }),
-                "The parameter <ItemRevisionFilter> is not a dictionary !",
+                "The parameter <data[1].ItemRevisionFilter> is not a dictionary !",
             },
         })
         teamcenter.fault { operation = "itemAndRelated", kind = "partial" }

@@ -54,13 +54,13 @@ site.run {
         local missing = " entry missing in property definition dictionary!"
         for _, case in ipairs {
             { german { locale = false, name = false }, '"locale"' .. missing },
-            { "text", '"locale"' .. missing },
+            { "text", "The parameter <localizedPropsData[1]> is not a dictionary !" },
             { german { locale = "DE_de", name = false }, "The locale <DE_de> is not supported by Teamcenter!" },
             { german { name = false, values = false }, '"name"' .. missing },
             { german { values = false }, '"values"' .. missing },
-            { german { values = "Mutter" }, "The parameter <values> is not a list !" },
-            { german { values = { { "Mutter" } } }, "The parameter <values[0]> is not a text !" },
-            { german { status = { "Draft" } }, "The parameter <status> is not a text !" },
+            { german { values = "Mutter" }, "The parameter <localizedPropsData[1].values> is not a list !" },
+            { german { values = { { "Mutter" } } }, "The parameter <localizedPropsData[1].values[0]> is not a text !" },
+            { german { status = { "Draft" } }, "The parameter <localizedPropsData[1].status> is not a text !" },
         } do
             local raised = check.fails(dm.setLocalizedProperties, dm, item, array { german(), case[1] })
             check.equal(raised.description, case[2])

@@ -2,7 +2,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/localFiles.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 using namespace Teamcenter::Services::Core;
 
@@ -25,76 +25,72 @@ Object createdIn(const std::vector<Output>& output, Object Output::*object, cons
     return output.front().*object;
 }
 
-ItemInput itemInputOf(const scriptDictionaryC& itemProps, const operationC& operation) {
+ItemInput itemInputOf(const scriptRecordC& item) {
     ItemInput input;
-    readTextFields(itemProps, operation, input,
-                   {{"clientId", &ItemInput::clientId},
-                    {"itemId", &ItemInput::itemId},
-                    {"name", &ItemInput::name},
-                    {"type", &ItemInput::type},
-                    {"revisionId", &ItemInput::revisionId},
-                    {"uom", &ItemInput::uom},
-                    {"description", &ItemInput::description}});
-    for (const auto& [key, attributes] :
-         requireEntries(dictionaryValue(itemProps, "extAttrs"), operation, "extAttrs")) {
-        const mzComStringC path = "extAttrs." + textOf(key);
-        ExtendedAttributes& record = input.extendedAttributes.emplace_back(ExtendedAttributes{tcTextOf(key)});
-        for (const auto& [name, value] : requireEntries(attributes, operation, path))
-            record.attributes.emplace(tcTextOf(name),
-                                      comToTcString(requireText(value, operation, path + "." + textOf(name))));
+    input.clientId = item["clientId"].tcText();
+    input.itemId = item["itemId"].tcText();
+    input.name = item["name"].tcText();
+    input.type = item["type"].tcText();
+    input.revisionId = item["revisionId"].tcText();
+    input.uom = item["uom"].tcText();
+    input.description = item["description"].tcText();
+    for (const auto& type : item["extAttrs"].record().entries()) {
+        ExtendedAttributes& extended = input.extendedAttributes.emplace_back(ExtendedAttributes{type.tcKey()});
+        for (auto& [name, value] : type.value.record().pairs())
+            extended.attributes.emplace(std::move(name), std::move(value));
     }
     return input;
 }
 
-FormInput formInputOf(const scriptDictionaryC& formProps, const operationC& operation) {
+FormInput formInputOf(const scriptRecordC& form) {
     FormInput input{.save = true};
-    readTextFields(formProps, operation, input,
-                   {{"clientId", &FormInput::clientId},
-                    {"name", &FormInput::name},
-                    {"type", &FormInput::type},
-                    {"description", &FormInput::description}});
-    for (auto& [name, values] :
-         convertDictionaryToNameValueList(dictionaryValue(formProps, "attributes"), operation, "attributes"))
+    input.clientId = form["clientId"].tcText();
+    input.name = form["name"].tcText();
+    input.type = form["type"].tcText();
+    input.description = form["description"].tcText();
+    for (auto& [name, values] : form["attributes"].record().attributes())
         input.attributes.emplace(std::move(name), std::move(values));
-    if (dictionaryExists(formProps, "ParentObject")) {
-        input.parentObject = requireObject(dictionaryItem(formProps, "ParentObject"), operation, "ParentObject");
-        input.relationName = dictionaryExists(formProps, "parentRelation")
-                                 ? dictionaryTcText(formProps, "parentRelation", operation)
-                                 : "IMAN_reference";
+    if (form.has("ParentObject")) {
+        input.parentObject = form["ParentObject"].object();
+        input.relationName = form.has("parentRelation") ? form["parentRelation"].tcText() : "IMAN_reference";
     }
     return input;
 }
 
-DatasetInput datasetInputOf(const scriptDictionaryC& data, const operationC& operation, localFilesC& localFiles) {
+DatasetInput datasetInputOf(const scriptRecordC& dataset, localFilesC& localFiles) {
     DatasetInput input{.clientId = "CreatedByTalvero"};
-    readTextFields(data, operation, input,
-                   {{"type", &DatasetInput::type},
-                    {"name", &DatasetInput::name},
-                    {"description", &DatasetInput::description},
-                    {"tool", &DatasetInput::tool},
-                    {"datasetId", &DatasetInput::datasetId},
-                    {"datasetRevision", &DatasetInput::datasetRevision}});
-    input.attributes = convertDictionaryToNameValueList(dictionaryValue(data, "attributes"), operation, "attributes");
-    for (const auto& [name, object] :
-         requireEntries(dictionaryValue(data, "namedReferences"), operation, "namedReferences"))
-        input.namedReferences.push_back({.object = requireObject(object, operation, "namedReferences." + textOf(name)),
-                                         .name = tcTextOf(name),
-                                         .type = "AE_PART_OF"});
-    for (const auto& file : requireDictionaries(dictionaryValue(data, "fileInfos"), operation, "fileInfos")) {
-        input.files.push_back({.clientId = dictionaryTcText(file, "clientId", operation),
-                               .fileName = dictionaryTcText(file, "fileName", operation),
-                               .namedReferenceName = dictionaryTcText(file, "namedReferenceName", operation),
-                               .isText = keywordFlag(file, "isText"),
-                               .allowReplace = keywordFlag(file, "allowReplace")});
+    input.type = dataset["type"].tcText();
+    input.name = dataset["name"].tcText();
+    input.description = dataset["description"].tcText();
+    input.tool = dataset["tool"].tcText();
+    input.datasetId = dataset["datasetId"].tcText();
+    input.datasetRevision = dataset["datasetRevision"].tcText();
+    input.attributes = dataset["attributes"].record().attributes();
+    for (const auto& reference : dataset["namedReferences"].record().entries())
+        input.namedReferences.push_back(
+            {.object = reference.value.object(), .name = reference.tcKey(), .type = "AE_PART_OF"});
+    for (const scriptRecordC& file : dataset["fileInfos"].records()) {
+        input.files.push_back({.clientId = file["clientId"].tcText(),
+                               .fileName = file["fileName"].tcText(),
+                               .namedReferenceName = file["namedReferenceName"].tcText(),
+                               .isText = file["isText"].flag(trueText),
+                               .allowReplace = file["allowReplace"].flag(trueText)});
         localFiles.add(file);
     }
     return input;
 }
 
+// To the query an id with `;` or `*` is a list or a pattern, whose only hit may be another item.
+bool isThatItem(const mzComPtrT<prx_TcItem>& item, const mzComStringC& itemId) {
+    if (!item || !item->isValid()) return false;
+    const bool ambiguous = itemId.contains(";") || itemId.contains("*");
+    return !ambiguous || item->getProperty("item_id").compare(itemId, ignoreCase) == 0;
+}
+
 modelObjectC requireRevision(datamanagementProxyC& datamanagement, const mzComStringC& itemId,
                              const mzComStringC& revisionId, const operationC& operation) {
     const mzComPtrT<prx_TcItem> item = datamanagement.getItemById(itemId);
-    if (!item || !item->isValid()) operation.failAsLastError("Failed to retrieve the Teamcenter Item <", itemId, "> !");
+    if (!isThatItem(item, itemId)) operation.failAsLastError("Failed to retrieve the Teamcenter Item <", itemId, "> !");
     const mzComPtrT<prx_TcItemRevision> revision = item->getRevision(revisionId);
     if (!revision->isValid())
         operation.failAsLastError("Failed to retrieve the Teamcenter ItemRevision <", itemId, "><", revisionId, "> !");
@@ -106,7 +102,7 @@ modelObjectC requireRevision(datamanagementProxyC& datamanagement, const mzComSt
 mzComPtrT<prx_TcItem> datamanagementProxyC::createItem(const scriptDictionaryC& itemProps) {
     const auto operation = enter("createItem(itemProps)");
     requireTextCompare(itemProps, operation, "itemProps");
-    const ItemInput input = itemInputOf(itemProps, operation);
+    const ItemInput input = itemInputOf({itemProps, operation});
 
     const auto response = service().createItems({input}, {}, "");
     checkPartialErrors(operation, response.serviceData);
@@ -122,7 +118,7 @@ mzComPtrT<prx_TcModelObject> datamanagementProxyC::createForm(const scriptDictio
         named("createFrom").error("parameters <name> and <type> are mandatory !");
         operation.raise(text);
     }
-    const FormInput input = formInputOf(formProps, operation);
+    const FormInput input = formInputOf({formProps, operation});
 
     const auto response = service().createForms({input});
     checkPartialErrors(operation, response.serviceData);
@@ -132,21 +128,23 @@ mzComPtrT<prx_TcModelObject> datamanagementProxyC::createForm(const scriptDictio
 mzComPtrT<prx_TcDataset> datamanagementProxyC::createDataset(const scriptDictionaryC& createDatasetInput) {
     const auto operation = enter("createDataset(createDatasetInput)");
     requireTextCompare(createDatasetInput, operation, "createDatasetInput");
-    if (!dictionaryExists(createDatasetInput, "type") || !dictionaryExists(createDatasetInput, "name"))
+    const scriptRecordC data(createDatasetInput, operation);
+    if (!data.has("type") || !data.has("name"))
         operation.failAsLastError("The parameters <type> and <name> are mandatory !");
 
     localFilesC localFiles(operation, operation);
-    DatasetInput input = datasetInputOf(createDatasetInput, operation, localFiles);
-    const mzComStringC itemId = requireText(dictionaryValue(createDatasetInput, "ItemId"), operation, "ItemId");
-    const mzComStringC revisionId =
-        requireText(dictionaryValue(createDatasetInput, "ItemRevisionId"), operation, "ItemRevisionId");
-    const std::string relation = dictionaryTcText(createDatasetInput, "relation", operation);
+    DatasetInput input = datasetInputOf(data, localFiles);
+    const mzComStringC itemId = data["ItemId"].text();
+    const mzComStringC revisionId = data["ItemRevisionId"].text();
+    const std::string relation = data["relation"].tcText();
     if (!itemId.isEmpty() && !revisionId.isEmpty() && !relation.empty()) {
         input.container = requireRevision(*this, itemId, revisionId, operation);
         input.relationName = relation;
     }
 
     const auto response = service().createDatasets({input});
+    // Objects that existed before would go with the dataset that refers to them: too much for a partial error.
+    if (!input.namedReferences.empty()) checkPartialErrors(operation, response.serviceData);
     KoraTeamcenterRollback rollback(api(), response.serviceData.getCreatedObjs());
     checkPartialErrors(operation, response.serviceData);
     const auto dataset =

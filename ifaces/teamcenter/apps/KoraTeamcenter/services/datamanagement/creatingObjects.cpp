@@ -1,6 +1,6 @@
 // Creating objects of any type, whose properties come in one group for each kind of value.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 #include <cmath>
 #include <limits>
@@ -11,73 +11,53 @@ using Teamcenter::Soa::Common::DateTime;
 
 namespace {
 
-// Reads the value of one property into the type that its group stores.
-struct propertyReaderS {
-    const operationC& operation;
-    mzComStringC parameter;
+// Each reads the value of one property into the type that its group stores.
+void readProperty(const scriptInputC& value, bool& out) { out = value.boolean(); }
+void readProperty(const scriptInputC& value, int32_t& out) { out = value.integer(); }
+void readProperty(const scriptInputC& value, double& out) { out = value.number(); }
+void readProperty(const scriptInputC& value, std::string& out) { out = value.tcText(); }
+// A proxy without an object stands for the empty reference.
+void readProperty(const scriptInputC& value, modelObjectC& out) { out = value.proxy()->getModelObjectAutoPtr(); }
 
-    void read(const mzComVariantC& value, bool& out) const { expect(value.toBool(out) == mzOk, "a boolean"); }
-    void read(const mzComVariantC& value, int32_t& out) const { expect(value.toInt(out) == mzOk, "an integer"); }
-    void read(const mzComVariantC& value, double& out) const { expect(value.toDouble(out) == mzOk, "a number"); }
+void readProperty(const scriptInputC& value, float& out) {
+    const double number = value.number();
+    const bool fits = std::abs(number) <= std::numeric_limits<float>::max();
+    if (!fits) value.refuse("a single-precision number");
+    out = float(number);
+}
 
-    // A proxy without an object stands for the empty reference.
-    void read(const mzComVariantC& value, modelObjectC& out) const {
-        out = requireProxy(value, operation, parameter)->getModelObjectAutoPtr();
-    }
-
-    void read(const mzComVariantC& value, std::string& out) const {
-        mzComStringC text;
-        expect(value.toString(text) == mzOk, "a text");
-        out = comToTcString(text);
-    }
-
-    void read(const mzComVariantC& value, float& out) const {
-        double number = 0;
-        read(value, number);
-        expect(std::abs(number) <= std::numeric_limits<float>::max(), "a single-precision number");
-        out = float(number);
-    }
-
-    void read(const mzComVariantC& value, DateTime& out) const {
-        std::string text;
-        read(value, text);
-        try {
-            out = DateTime(text);
-        } catch (const tcExceptions::SoaException&) {
-            refuseParameter(operation, parameter, "a date");
-        }
-    }
-
-    template<class T>
-    void read(const mzComVariantC& value, std::vector<T>& out) const {
-        for (const mzComVariantC& element : requireList(value, operation, parameter)) {
-            T converted{};
-            read(element, converted);
-            out.push_back(std::move(converted));
-        }
-    }
-
-    void expect(bool converted, const char* kind) const {
-        if (!converted) refuseParameter(operation, parameter, kind);
-    }
-};
-
-template<class T>
-void convertDictionaryToPropertyMap(const scriptDictionaryC& data, const char* group, const operationC& operation,
-                                    std::map<std::string, T>& properties) {
-    for (const auto& [name, value] : requireEntries(dictionaryValue(data, group), operation, group)) {
-        T converted{};
-        propertyReaderS{operation, messageOf(group, ".", textOf(name))}.read(value, converted);
-        properties.emplace(tcTextOf(name), std::move(converted));
+void readProperty(const scriptInputC& value, DateTime& out) {
+    const std::string text = value.tcText();
+    try {
+        out = DateTime(text);
+    } catch (const tcExceptions::SoaException&) {
+        value.refuse("a date");
     }
 }
 
-ObjectDescription descriptionOf(const scriptDictionaryC& data, const operationC& operation) {
-    if (!dictionaryExists(data, "TeamcenterObjectType"))
-        operation.fail("No value for mandatory parameter <TeamcenterObjectType>!");
-    ObjectDescription description{.typeName = dictionaryTcText(data, "TeamcenterObjectType", operation)};
+template<class T>
+void readProperty(const scriptInputC& value, std::vector<T>& out) {
+    for (const scriptInputC& element : value.values()) {
+        T converted{};
+        readProperty(element, converted);
+        out.push_back(std::move(converted));
+    }
+}
+
+template<class T>
+void convertDictionaryToPropertyMap(const scriptRecordC& group, std::map<std::string, T>& properties) {
+    for (const auto& property : group.entries()) {
+        T converted{};
+        readProperty(property.value, converted);
+        properties.emplace(property.tcKey(), std::move(converted));
+    }
+}
+
+ObjectDescription descriptionOf(const scriptRecordC& data, const operationC& operation) {
+    if (!data.has("TeamcenterObjectType")) operation.fail("No value for mandatory parameter <TeamcenterObjectType>!");
+    ObjectDescription description{.typeName = data["TeamcenterObjectType"].tcText()};
     const auto read = [&](const char* group, auto& properties) {
-        convertDictionaryToPropertyMap(data, group, operation, properties);
+        convertDictionaryToPropertyMap(data[group].record(), properties);
     };
     read("BoolArrayProps", description.boolArrayProps);
     read("BoolProps", description.boolProps);
@@ -101,11 +81,12 @@ ObjectDescription descriptionOf(const scriptDictionaryC& data, const operationC&
 mzComVariantArrayC datamanagementProxyC::createObjects(const mzComVariantArrayC& dataArray) {
     const auto operation = enter("createObjects(dataArray)");
     std::vector<ObjectInput> inputs;
-    for (const scriptDictionaryC& data : requireDictionaries(dataArray, operation, "dataArray"))
+    for (const scriptRecordC& data : scriptInputC(dataArray, operation, "dataArray").records())
         inputs.push_back({std::to_string(inputs.size()), descriptionOf(data, operation)});
 
     const auto response = service().createObjects(inputs);
     checkPartialErrors(operation, response.serviceData);
+    if (response.output.size() < inputs.size()) operation.failAsLastError("createObjects failed. (empty response) !");
     const prx_TcAPI& owner = api();
     mzComVariantArrayC created;
     for (const auto& output : response.output)

@@ -1,6 +1,7 @@
 // Deleting objects. What is about to go and what went is logged at the level of errors, so that it can always be
 // traced.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
 namespace {
@@ -58,7 +59,8 @@ void logList(const char* action, const char* kind, const std::vector<std::string
 
 } // namespace
 
-std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const modelObjectsC& objects) {
+std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const modelObjectsC& objects,
+                                                                     std::set<std::string>* gone) {
     const auto operation = enter("deleteObjectsInternal(objects)");
     describerC describe(*this);
     const auto deleteAll = [&](const modelObjectsC& doomed, const char* kind) {
@@ -66,6 +68,7 @@ std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const model
         for (const modelObjectC& object : doomed) descriptions.push_back(describe(object));
         logList("Try to delete", kind, descriptions);
         const ServiceData data = service().deleteObjects(doomed);
+        if (gone) gone->insert(data.getDeletedUids().begin(), data.getDeletedUids().end());
         logList("Successfully deleted", kind, data.getDeletedUids());
         checkPartialErrors(operation, data, logMode);
         return data.getDeletedUids();
@@ -81,9 +84,8 @@ std::vector<std::string> datamanagementProxyC::deleteObjectsInternal(const model
 mzComVariantArrayC datamanagementProxyC::deleteObjects(const mzComVariantArrayC& objects) {
     const auto operation = enter("deleteObjects(objects)");
     modelObjectsC left;
-    for (const mzComVariantC& element : elementsOf(objects))
-        if (modelObjectC object = requireProxy(element, operation, "objects")->getModelObjectAutoPtr())
-            left.push_back(std::move(object));
+    for (const scriptInputC& element : scriptInputC(objects, operation, "objects").list())
+        if (modelObjectC object = element.proxy()->getModelObjectAutoPtr()) left.push_back(std::move(object));
 
     // An object that is refused while another refers to it may go in a later pass.
     mzComVariantArrayC deletedUids;

@@ -2,17 +2,19 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_FinderService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/rollback.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/folderPath.h"
 
 namespace {
 
 using folderProxyC = mzComPtrT<prx_TcFolder>;
 
-mzComStringC nameOf(const auto& proxy) { return proxy->getProperty("object_name"); }
-
 modelObjectsC nonFoldersAmong(const mzComVariantArrayC& proxies) {
-    modelObjectsC objects = objectsOf(proxies).value_or(modelObjectsC());
-    std::erase_if(objects, [](const modelObjectC& object) { return isKindOf(*object, "Folder"); });
+    modelObjectsC objects;
+    for (const mzComVariantC& proxy : elementsOf(proxies))
+        if (modelObjectC object = variantToProxyPtr(proxy)->getModelObjectAutoPtr();
+            object && !isKindOf(*object, "Folder"))
+            objects.push_back(std::move(object));
     return objects;
 }
 
@@ -24,12 +26,12 @@ struct folderMakerS {
         const mzComVariantArrayC folders = mzComVariantArrayC::of(folder);
         if (!datamanagement.bindToFolder(folders, parent)) {
             const mzComStringC text =
-                "Failed to bind the new folder <" + nameOf(folder) + "> to <" + nameOf(parent) + ">!";
+                "Failed to bind the new folder <" + folder->nameForTrace() + "> to <" + parent->nameForTrace() + ">!";
             fail(text, text);
         }
         if (loggedInUser->getProperty("user_id") != ownerId && !datamanagement.changeOwnership(owner, group, folders)) {
             const mzComStringC start = "Failed to change the owner for the new folder <";
-            const mzComStringC end = nameOf(folder) + "> to <" + ownerId + ">!";
+            const mzComStringC end = folder->nameForTrace() + "> to <" + ownerId + ">!";
             fail(start + end, start + " " + end);
         }
         return folder;
@@ -47,7 +49,7 @@ struct folderMakerS {
         const folderProxyC folder = variantToProxyPtr<prx_TcFolder>(created[0]);
         if (!folder || !folder->getFolderAutoPtr())
             fail("folder returned by createObjects isNull!", "createFolders failed. (returned folder object is Null)");
-        if (const mzComStringC given = nameOf(folder); given.compare(name, ignoreCase) != 0)
+        if (const mzComStringC given = folder->getProperty("object_name"); given.compare(name, ignoreCase) != 0)
             fail("the created folder's object_name is wrong (should be : " + name + ", but is " + given + ").",
                  "The object_name of the folder created with createObjects is wrong!");
         return folder;
@@ -68,19 +70,17 @@ struct folderMakerS {
     mzComPtrT<prx_TcGroup> group;
 };
 
-// A folder that is filed in several places keeps the path on which it was met first.
+// A folder that is filed in several places is walked once, and keeps the path on which it was met first.
 struct folderWalkS {
     void getFolderPathMap(const modelObjectC& startFolder, const mzComStringC& curPathString) {
         const tracedOperationC operation(datamanagementProxyC::names.name,
                                          "getFolderPathMap(startFolder, curPathString, map, uidStack)");
-        const std::string& uid = startFolder->getUid();
-        if (!uidStack.insert(uid).second) return;
-        paths.try_emplace(uid, curPathString);
+        paths.emplace(startFolder->getUid(), curPathString);
         for (const modelObjectC& object :
              datamanagement.getPropertyByObj(startFolder, "contents")->getModelObjectArrayValue())
-            if (object && prx_TcClassProxyBase::isOfTypeInternal(object, "Folder", true))
+            if (object && prx_TcClassProxyBase::isOfTypeInternal(object, "Folder", true) &&
+                !paths.contains(object->getUid()))
                 getFolderPathMap(object, curPathString + "/" + pathElementOf(object));
-        uidStack.erase(uid);
     }
 
     mzComStringC pathElementOf(const modelObjectC& folder) const {
@@ -90,7 +90,6 @@ struct folderWalkS {
 
     datamanagementProxyC& datamanagement;
     std::map<std::string, mzComStringC> paths{};
-    std::set<std::string> uidStack{};
 };
 
 } // namespace
@@ -147,7 +146,7 @@ bool datamanagementProxyC::moveToNewFolder(const folderProxyC& sourceFolder, con
         return true;
     }
 
-    const std::optional<modelObjectsC> moved = objectsOf(objects);
+    const std::optional<modelObjectsC> moved = scriptInputC(objects, operation, "objects").objectsOrNothing();
     if (!moved) return false;
     if (isTracing())
         for (const mzComVariantC& object : elementsOf(objects))
@@ -155,12 +154,14 @@ bool datamanagementProxyC::moveToNewFolder(const folderProxyC& sourceFolder, con
     const ServiceData data = service().moveObjects({{source, destination, *moved}});
     if (!checkPartialErrors(operation, data, logMode)) return false;
 
-    const mzComStringC from = nameOf(sourceFolder), to = nameOf(destinationFolder);
+    const auto way = [&] {
+        return "from <" + sourceFolder->nameForTrace() + "> to <" + destinationFolder->nameForTrace() + ">.";
+    };
     if (data.getUpdatedObjs().size() != 2) {
-        operation.error("error while moving ", moved->size(), " objects from <", from, "> to <", to, ">.");
+        operation.error("error while moving ", moved->size(), " objects ", way());
         return false;
     }
-    operation.trace(moved->size(), " objects successfully moved from <", from, "> to <", to, ">.");
+    if (isTracing()) operation.trace(moved->size(), " objects successfully moved ", way());
     return true;
 }
 
@@ -171,7 +172,7 @@ bool datamanagementProxyC::bindToFolder(const mzComVariantArrayC& objects, const
 
 bool datamanagementProxyC::removeFromFolder(const mzComVariantArrayC& objects, const folderProxyC& boundTo) {
     const auto operation = enter("removeFromFolder(objects, boundTo)");
-    requireObject(boundTo, operation, "boundTo");
+    scriptInputC(boundTo, operation, "boundTo").object();
     if (isTracing()) operation.trace("folder=", boundTo->nameForTrace(), ".");
     const auto records = relationRecords(operation, boundTo.get(), "", objects);
     if (!records) return false;

@@ -1,24 +1,20 @@
 // Finding items by id and by attributes, and ids for new ones.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Query_SavedqueryService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 mzComPtrT<prx_TcItem> datamanagementProxyC::getItemById(const mzComStringC& searchId) {
     const auto operation = enter("getItemById(searchId)");
     const mzComVariantArrayC items = getItemsByIds(mzComVariantArrayC::of(searchId));
-    if (items.count() == 1) {
-        const mzComPtrT<prx_TcItem> item = variantToProxyPtr<prx_TcItem>(items[0]);
-        // To the query such an id is a list or a pattern, whose only hit may be another item.
-        const bool ambiguous = searchId.contains(";") || searchId.contains("*");
-        if (!ambiguous || item->getProperty("item_id").compare(searchId, ignoreCase) == 0) return item;
-    }
-    return makeProxy<prx_TcItem>({}, api());
+    return items.count() == 1 ? variantToProxyPtr<prx_TcItem>(items[0]) : makeProxy<prx_TcItem>({}, api());
 }
 
 mzComVariantArrayC datamanagementProxyC::getItemsByIds(const mzComVariantArrayC& searchIds) {
     const auto operation = enter("getItemsByIds(searchIds)");
     mzComStringC ids;
     const char* separator = "";
-    for (const mzComVariantC& id : elementsOf(searchIds)) ids += std::exchange(separator, ";") + textOf(id);
+    for (const scriptInputC& id : scriptInputC(searchIds, operation, "searchIds").list())
+        ids += std::exchange(separator, ";") + id.text();
 
     const scriptDictionaryC parameters = dictionaryWith({{"ItemId_EQUAL", ids}});
     const mzComVariantArrayC uids = stubs().getSavedqueryService()->executeSavedQuery("__TVX_GET_ITEM", parameters);
@@ -27,7 +23,7 @@ mzComVariantArrayC datamanagementProxyC::getItemsByIds(const mzComVariantArrayC&
 
 mzComVariantArrayC datamanagementProxyC::getItemsByAttributes(const mzComVariantArrayC& searchAttrs) {
     const auto operation = enter("getItemsByAttributes(searchAttrs)");
-    const std::vector<std::string> texts = tcTextsOf(elementsOf(searchAttrs));
+    const std::vector<std::string> texts = tcTextsOf(scriptInputC(searchAttrs, operation, "searchAttrs").list());
     if (texts.size() % 2 != 0) operation.fail("The attribute <", texts.back(), "> in <searchAttrs> has no value !");
     std::vector<Teamcenter::Services::Core::ItemSearch> searches;
     for (size_t i = 0; i < texts.size(); i += 2) searches.emplace_back().attributes[texts[i]] = texts[i + 1];
@@ -43,9 +39,9 @@ mzComVariantArrayC datamanagementProxyC::getItemsByAttributes(const mzComVariant
     search.trace("found ", response.output.size(), " Items.");
     mzComVariantArrayC items;
     for (const auto& found : response.output) {
-        if (isTracing())
-            search.trace("adding to retArray : ", getPropertyByObj(found.item, "object_name")->getStringValue(), ".");
-        items << makeProxy<prx_TcItem>(found.item, api());
+        const auto item = makeProxy<prx_TcItem>(found.item, api());
+        if (isTracing()) search.trace("adding to retArray : ", item->nameForTrace(), ".");
+        items << item;
     }
     operation.log(logTrace, " -> OK");
     return items;

@@ -1,5 +1,6 @@
 // Bringing objects into the client by their UIDs, dropping them, and the two together to read them afresh.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -24,9 +25,10 @@ std::vector<std::string> distinct(const std::vector<std::string>& uids) {
     return kept;
 }
 
-[[noreturn]] void failRequest(const operationC& operation, const char* request) {
+// Logs the failure and gives its text for the script.
+mzComStringC requestFailed(const operationC& operation, const char* request) {
     operation.error("catched (...) throwing ExecuteException !");
-    operation.raise(request, " on ", datamanagementProxyC::names.name, " failed (...) !");
+    return messageOf(request, " on ", datamanagementProxyC::names.name, " failed (...) !");
 }
 
 } // namespace
@@ -38,7 +40,7 @@ modelObjectsC datamanagementProxyC::loadObjects(const operationC& operation, con
     try {
         data = stub.load(wanted);
     } catch (...) {
-        failRequest(operation, "getObjectsByUID");
+        operation.raiseInstead(requestFailed(operation, "getObjectsByUID"));
     }
     checkPartialErrors(operation, data);
     if (data.getPlainObjs().size() != wanted.size())
@@ -48,19 +50,19 @@ modelObjectsC datamanagementProxyC::loadObjects(const operationC& operation, con
 
 mzComVariantArrayC datamanagementProxyC::getObjectsByUID(const mzComVariantArrayC& uids) {
     const auto operation = enter(loadCallText);
-    const modelObjectsC objects = loadObjects(operation, tcTextsOf(elementsOf(uids)));
+    const modelObjectsC objects = loadObjects(operation, tcTextsOf(scriptInputC(uids, operation, "uids").list()));
     return makeFittingProxies(objects, api());
 }
 
 bool datamanagementProxyC::unloadObjects(const mzComVariantArrayC& mobs) {
     const auto operation = enter("unloadObjects(mobs)");
-    const modelObjectsC objects = requireObjects(elementsOf(mobs), operation, "mobs");
+    const modelObjectsC objects = scriptInputC(mobs, operation, "mobs").objects();
     auto& stub = service();
     ServiceData data;
     try {
         data = stub.unload(objects);
     } catch (...) {
-        failRequest(operation, "unloadObjects");
+        operation.raiseInstead(requestFailed(operation, "unloadObjects"));
     }
     return checkPartialErrors(operation, data, logMode);
 }
@@ -68,8 +70,8 @@ bool datamanagementProxyC::unloadObjects(const mzComVariantArrayC& mobs) {
 mzComVariantArrayC datamanagementProxyC::reloadObjects(const mzComVariantArrayC& mobs) {
     const auto operation = enter("reloadObjects(mobs)");
     if (mobs.count() == 0) return {};
-    const mzComVariantArrayC uids = scriptTextsOf(uidsOf(requireObjects(elementsOf(mobs), operation, "mobs")));
-    if (!unloadObjects(mobs)) failRequest(operation, "unloadObjects");
+    const mzComVariantArrayC uids = scriptTextsOf(uidsOf(scriptInputC(mobs, operation, "mobs").objects()));
+    if (!unloadObjects(mobs)) operation.raise(requestFailed(operation, "unloadObjects"));
     return getObjectsByUID(uids);
 }
 
@@ -82,7 +84,7 @@ modelObjectsC datamanagementProxyC::reloadModelObjects(const modelObjectsC& mobs
         stub.unload(mobs);
     } catch (...) {
         operation.error("failed to unload the provided objects !");
-        operation.raise("UnloadObjects on datamanagementServiceStub failed (...) !");
+        operation.raiseInstead("UnloadObjects on datamanagementServiceStub failed (...) !");
     }
     return loadObjects(enter(loadCallText), uidsOf(mobs));
 }

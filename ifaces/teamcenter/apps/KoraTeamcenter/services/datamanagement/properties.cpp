@@ -1,7 +1,7 @@
 // Reading and writing the properties of objects, and handing objects to another owner.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "ifaces/teamcenter/libs/api/exceptions.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
 
 namespace {
 
@@ -103,7 +103,7 @@ scriptDictionaryC datamanagementProxyC::getPropertiesByObject(const objectProxyC
     if (!obj->isValid()) failure.invalidObject();
     const modelObjectC object = obj->getModelObjectAutoPtr();
     const scriptValuesC keys = elementsOf(propertyNames);
-    const std::vector<std::string> wanted = tcTextsOf(keys);
+    const std::vector<std::string> wanted = tcTextsOf(scriptInputC(propertyNames, operation, "propertyNames").list());
     return readingProperties(failure, [&] {
         const ServiceData data = service().getProperties({object}, wanted);
         checkPartialErrors(operation, data);
@@ -118,7 +118,8 @@ scriptDictionaryC datamanagementProxyC::getPropertiesByObject(const objectProxyC
 }
 
 bool datamanagementProxyC::setProperties(const mzComVariantArrayC& objects, const scriptDictionaryC& properties) {
-    const std::optional<modelObjectsC> targets = objectsOf(objects);
+    const operationC operation = named("setProperties");
+    const std::optional<modelObjectsC> targets = scriptInputC(objects, operation, "objects").objectsOrNothing();
     if (!targets) return false;
     try {
         writeProperties(*targets, properties);
@@ -132,8 +133,8 @@ bool datamanagementProxyC::setProperties(const mzComVariantArrayC& objects, cons
 void datamanagementProxyC::writeProperties(const modelObjectsC& objects, const scriptDictionaryC& properties) {
     const auto operation = enter("setProperties(objects, properties)");
     Teamcenter::Services::Core::PropertyValues values;
-    for (const auto& [name, value] : requireEntries(properties, operation, "properties"))
-        values.try_emplace(tcTextOf(name), requireTcTexts(value, operation, "properties." + textOf(name)));
+    for (const auto& property : scriptInputC(properties, operation, "properties").record().entries())
+        values.try_emplace(property.tcKey(), tcTextsOf(property.value.values()));
     const modelObjectsC reloaded = reloadModelObjects(objects);
     checkPartialErrors(operation, service().setProperties(reloaded, values));
 }
@@ -141,18 +142,19 @@ void datamanagementProxyC::writeProperties(const modelObjectsC& objects, const s
 bool datamanagementProxyC::changeOwnership(const mzComPtrT<prx_TcUser>& user, const mzComPtrT<prx_TcGroup>& group,
                                            const mzComVariantArrayC& objects) {
     const auto operation = enter("changeOwnership(user , group, objects)");
-    const auto owningUser = user->getUserAutoPtr();
-    const auto owningGroup = group->getGroupAutoPtr();
-    if (!owningUser || !owningGroup) {
+    if (!user->isValid() || !group->isValid()) {
         operation.error("user AND group is not valid. Throwing ExecuteException.");
         operation.raise("changeOwnership failed. (user AND group is not valid.)");
     }
 
+    // Empty for an object of another class, which the server refuses.
+    const auto owningUser = user->getUserAutoPtr();
+    const auto owningGroup = group->getGroupAutoPtr();
     std::vector<Teamcenter::Services::Core::OwnershipInput> inputs;
     for (uint32_t i = 0; i < objects.count(); ++i) {
         if (isTracing()) {
-            operation.trace("user=", user->getProperty("user_id"), ".");
-            operation.trace("group=", group->getProperty("object_name"), ".");
+            operation.trace("user=", user->nameForTrace("user_id"), ".");
+            operation.trace("group=", group->nameForTrace(), ".");
         }
         inputs.push_back({objectToHandOver(objects[i], i, operation), owningUser, owningGroup});
         operation.trace("object=", inputs.back().object->getUid(), ".");

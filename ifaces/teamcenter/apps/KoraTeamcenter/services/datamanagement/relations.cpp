@@ -1,5 +1,6 @@
 // Relating objects, and finding those on the other side of an object's relations.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 namespace {
 
@@ -13,12 +14,16 @@ std::string userIdOf(datamanagementProxyC& datamanagement) {
     }
 }
 
+bool isSide(const mzComStringC& word) {
+    return word.compare("primary", ignoreCase) == 0 || word.compare("secondary", ignoreCase) == 0;
+}
+
 } // namespace
 
 auto datamanagementProxyC::relationRecords(const operationC& operation, const objectProxyC& primary,
                                            const mzComStringC& relationType, const mzComVariantArrayC& objects)
     -> std::optional<relationRecordsC> {
-    const std::optional<modelObjectsC> secondaries = objectsOf(objects);
+    const std::optional<modelObjectsC> secondaries = scriptInputC(objects, operation, "objects").objectsOrNothing();
     if (!secondaries) return std::nullopt;
 
     const std::string idStart = comToTcString(operation.name()) + "(obj#: ";
@@ -36,7 +41,7 @@ auto datamanagementProxyC::relationRecords(const operationC& operation, const ob
 bool datamanagementProxyC::createRelation(const mzComVariantArrayC& objects, const objectProxyC& relateTo,
                                           const mzComStringC& relationType) {
     const auto operation = enter("createRelation(objects, relateTo, relationType)");
-    const modelObjectC primary = requireObject(relateTo, operation, "relateTo");
+    const modelObjectC primary = scriptInputC(relateTo, operation, "relateTo").object();
     operation.trace("relateTo=", primary->getUid(), ".");
     const auto records = relationRecords(operation, relateTo, relationType, objects);
     if (!records) return false;
@@ -56,8 +61,9 @@ bool datamanagementProxyC::createRelation(const mzComVariantArrayC& objects, con
 
 mzComVariantArrayC datamanagementProxyC::getAllDirectSubObjects(const objectProxyC& object, const mzComStringC& type) {
     const auto operation = enter("getAllDirectSubObjects(object, type)");
+    if (isSide(type)) scriptInputC(object, operation, "object").object();
     mzComVariantArrayC proxies;
-    for (const modelObjectC& related : getAllDirectSubObjectsInternal(requireObject(object, operation, "object"), type))
+    for (const modelObjectC& related : getAllDirectSubObjectsInternal(object->getModelObjectAutoPtr(), type))
         proxies << makeProxy<prx_TcModelObject>(related, api());
     return proxies;
 }
@@ -66,8 +72,8 @@ modelObjectsC datamanagementProxyC::getAllDirectSubObjectsInternal(const modelOb
                                                                    const mzComStringC& type) {
     const auto frame = enter("getAllDirectSubObjectsInternal(object, type)");
     const auto operation = named("getAllDirectSubObjects");
+    if (!isSide(type)) return {};
     const bool primary = type.compare("primary", ignoreCase) == 0;
-    if (!primary && type.compare("secondary", ignoreCase) != 0) return {};
 
     const Teamcenter::Services::Core::ExpandPreferences anyRelation{.expandRevisions = true, .filters = {{}}};
     operation.trace("call expandGRMRelationsFor", primary ? "Primary" : "Secondary", "...");

@@ -1,6 +1,6 @@
 // Revising an item, and reading in one request all that belongs to its revisions.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 using namespace Teamcenter::Services::Core;
 
@@ -13,29 +13,22 @@ constexpr int32_t ignoredReviseError = 214124;
     operation.raise("The parameter <itemFiltersDict> ", rule);
 }
 
-ItemAndRelatedInput relatedInputOf(const scriptDictionaryC& data, const operationC& operation) {
+ItemAndRelatedInput relatedInputOf(const scriptRecordC& data, const operationC& operation) {
     ItemAndRelatedInput input{.item = {.byAttributes = true},
                               .revision = {.mode = 1, .byId = true, .limit = 1000},
                               .dataset = {.filter = {.byName = false, .mode = 1}}};
-    const auto read = [&](const auto& require, const char* key) {
-        return require(dictionaryValue(data, key), operation, key);
-    };
+    input.bvrTypeNames = tcTextsOf(data["bvrTypeNames"].list());
+    for (const scriptRecordC& filter : data["DatasetFilters"].records())
+        input.dataset.filter.relations.push_back(
+            {filter["relationTypeName"].tcText(), filter["datasetTypeName"].tcText()});
+    for (const scriptRecordC& filter : data["NamedReferenceFilters"].records())
+        input.dataset.namedReferences.push_back({filter["namedReference"].tcText(), filter["ticket"].flag(onlyTrue)});
 
-    input.bvrTypeNames = tcTextsOf(read(requireList, "bvrTypeNames"));
-    for (const scriptDictionaryC& filter : read(requireDictionaries, "DatasetFilters"))
-        input.dataset.filter.relations.push_back({dictionaryTcText(filter, "relationTypeName", operation),
-                                                  dictionaryTcText(filter, "datasetTypeName", operation)});
-    for (const scriptDictionaryC& filter : read(requireDictionaries, "NamedReferenceFilters"))
-        input.dataset.namedReferences.push_back(
-            {dictionaryTcText(filter, "namedReference", operation), variantGetBool(dictionaryValue(filter, "ticket"))});
-
-    if (!dictionaryExists(data, "ItemFilters")) refuseItemFilters(operation, "is mandatory!");
-    for (const auto& [name, value] : read(requireEntries, "ItemFilters"))
-        input.item.attributes.push_back({tcTextOf(name), tcTextOf(value)});
+    if (!data.has("ItemFilters")) refuseItemFilters(operation, "is mandatory!");
+    input.item.attributes = data["ItemFilters"].record().pairs();
     if (input.item.attributes.empty()) refuseItemFilters(operation, "must contain at least one entry!");
 
-    input.revision.revisionId =
-        dictionaryTcText(read(requireDictionary, "ItemRevisionFilter"), "itemRevisonId", operation);
+    input.revision.revisionId = data["ItemRevisionFilter"].record()["itemRevisonId"].tcText();
     return input;
 }
 
@@ -89,44 +82,35 @@ struct resultWriterS {
     }
 };
 
-DeepCopyInput deepCopyOf(const scriptDictionaryC& data, const operationC& operation) {
-    const auto mandatory = [&](const char* key) { return mandatoryValue(data, key, operation, "DeepCopyInfo"); };
+DeepCopyInput deepCopyOf(const scriptRecordC& data) {
+    const auto mandatory = [&](const char* key) { return data.mandatory(key, "DeepCopyInfo"); };
     DeepCopyInput copy;
-    if (mandatory("Action").toInt(copy.action) != mzOk) refuseParameter(operation, "DeepCopyInfo.Action", "an integer");
-    copy.copyRelations = variantGetBool(mandatory("CopyRelations"));
-    copy.isRequired = variantGetBool(mandatory("IsRequired"));
-    copy.isTargetPrimary = variantGetBool(mandatory("IsTargetPrimary"));
-    copy.newName = dictionaryTcText(data, "NewName", operation);
-    copy.otherSideObject = requireObject(mandatory("OtherSideObject"), operation, "DeepCopyInfo.OtherSideObject");
-    copy.relationTypeName = tcTextOf(mandatory("RelationTypeName"));
+    copy.action = mandatory("Action").integer();
+    copy.copyRelations = mandatory("CopyRelations").flag(onlyTrue);
+    copy.isRequired = mandatory("IsRequired").flag(onlyTrue);
+    copy.isTargetPrimary = mandatory("IsTargetPrimary").flag(onlyTrue);
+    copy.newName = data["NewName"].tcText();
+    copy.otherSideObject = mandatory("OtherSideObject").object();
+    copy.relationTypeName = mandatory("RelationTypeName").tcText();
     return copy;
 }
 
-MasterFormInput masterFormOf(const mzComVariantC& value, const operationC& operation) {
-    const scriptDictionaryC data = requireDictionary(value, operation, "MasterFormData");
+MasterFormInput masterFormOf(const scriptRecordC& data) {
     MasterFormInput master;
-    if (dictionaryExists(data, "FormReference"))
-        master.form = std::dynamic_pointer_cast<tcModel::Form>(
-            requireProxy(dictionaryItem(data, "FormReference"), operation, "MasterFormData.FormReference")
-                ->getModelObjectAutoPtr());
-    const char* const path = "MasterFormData.Properties";
-    for (const auto& [name, values] : requireEntries(dictionaryValue(data, "Properties"), operation, path))
-        master.properties.push_back(
-            {tcTextOf(name), requireTcTexts(values, operation, messageOf(path, ".", textOf(name)))});
+    master.form = data.optionalObject<tcModel::Form>("FormReference");
+    for (const auto& property : data["Properties"].record().entries())
+        master.properties.push_back({property.tcKey(), tcTextsOf(property.value.values())});
     return master;
 }
 
-ReviseInput reviseInputOf(const scriptDictionaryC& data, const operationC& operation) {
-    const modelObjectC base = requireObject(mandatoryValue(data, "ItemRevision", operation), operation, "ItemRevision");
-    ReviseInput input{.clientId = comToTcString(operation.source()),
-                      .baseRevision = std::dynamic_pointer_cast<tcModel::ItemRevision>(base)};
-    for (const auto& copy : requireDictionaries(dictionaryValue(data, "DeepCopyInfo"), operation, "DeepCopyInfo"))
-        input.deepCopies.push_back(deepCopyOf(copy, operation));
-    readTextFields(data, operation, input,
-                   {{"Description", &ReviseInput::description},
-                    {"Name", &ReviseInput::name},
-                    {"RevisionId", &ReviseInput::revisionId}});
-    input.masterForm = masterFormOf(dictionaryValue(data, "MasterFormData"), operation);
+ReviseInput reviseInputOf(const scriptRecordC& data, const operationC& operation) {
+    ReviseInput input{.clientId = comToTcString(operation.source())};
+    input.baseRevision = std::dynamic_pointer_cast<tcModel::ItemRevision>(data.mandatory("ItemRevision").object());
+    input.deepCopies = convertRecords(data["DeepCopyInfo"], deepCopyOf);
+    input.description = data["Description"].tcText();
+    input.name = data["Name"].tcText();
+    input.revisionId = data["RevisionId"].tcText();
+    input.masterForm = masterFormOf(data["MasterFormData"].record());
     return input;
 }
 
@@ -134,9 +118,7 @@ ReviseInput reviseInputOf(const scriptDictionaryC& data, const operationC& opera
 
 mzComVariantArrayC datamanagementProxyC::getItemAndRelatedObjects(const scriptArrayC& data) {
     const auto operation = enter("getItemAndRelatedObjects(data)");
-    std::vector<ItemAndRelatedInput> inputs;
-    for (const scriptDictionaryC& filter : requireDictionaries(data, operation, "data"))
-        inputs.push_back(relatedInputOf(filter, operation));
+    const auto inputs = convertRecords({data, operation, "data"}, relatedInputOf, operation);
 
     const auto response = service().itemAndRelated(inputs);
     checkPartialErrors(operation, response.serviceData);
@@ -148,7 +130,7 @@ mzComVariantArrayC datamanagementProxyC::getItemAndRelatedObjects(const scriptAr
 
 scriptDictionaryC datamanagementProxyC::revise(const scriptDictionaryC& reviseData) {
     const auto operation = enter("revise(reviseData)");
-    const ReviseInput input = reviseInputOf(reviseData, operation);
+    const ReviseInput input = reviseInputOf({reviseData, operation}, operation);
 
     const auto response = service().revise({input});
     checkPartialErrors(operation, response.serviceData, throwMode, true, {ignoredReviseError});

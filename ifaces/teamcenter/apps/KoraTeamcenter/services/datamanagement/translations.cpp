@@ -1,7 +1,7 @@
 // The values of an object's properties in other languages.
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_DatamanagementService.h"
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/prx_teamcenter_Services_Core_LanguageInformationService.h"
-#include "ifaces/teamcenter/libs/api/scriptInput.h"
+#include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 
 #include <algorithm>
 
@@ -9,25 +9,24 @@ namespace {
 
 using Teamcenter::Services::Core::LocalizedValue;
 
-LocalizedValue localizedValueOf(const scriptDictionaryC& definition, const scriptValuesC& languages,
+LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptValuesC& languages,
                                 const operationC& operation) {
     const auto mandatory = [&](const char* key) {
-        if (!dictionaryExists(definition, key))
-            operation.fail("\"", key, "\" entry missing in property definition dictionary!");
-        return dictionaryItem(definition, key);
+        if (!definition.has(key)) operation.fail("\"", key, "\" entry missing in property definition dictionary!");
+        return definition[key];
     };
     const auto texts = [&](const char* key, std::vector<std::string> absent) {
-        if (!dictionaryExists(definition, key)) return absent;
-        return std::vector{comToTcString(requireText(dictionaryItem(definition, key), operation, key))};
+        if (!definition.has(key)) return absent;
+        return std::vector{definition[key].tcText()};
     };
 
-    const mzComStringC locale = textOf(mandatory("locale"));
+    const mzComStringC locale = mandatory("locale").text();
     if (std::find(languages.begin(), languages.end(), mzComVariantC(locale)) == languages.end())
         operation.fail("The locale <", locale, "> is not supported by Teamcenter!");
-    return {.name = tcTextOf(mandatory("name")),
-            .values = requireTcTexts(mandatory("values"), operation, "values"),
+    return {.name = mandatory("name").tcText(),
+            .values = tcTextsOf(mandatory("values").values()),
             .locale = comToTcString(locale),
-            .sequenceNumber = textOf(dictionaryValue(definition, "sequence_number")).toInt(),
+            .sequenceNumber = definition["sequence_number"].text().toInt(),
             .status = texts("status", {"Approved"}),
             .statusDescription = texts("status_desc", {})};
 }
@@ -48,9 +47,9 @@ int32_t datamanagementProxyC::setLocalizedProperties(const objectProxyC& object,
         elementsOf(stubs().getLanguageInformationService()->getLanguageCodes("localizationLanguages"));
 
     Teamcenter::Services::Core::LocalizedValues input;
-    for (const mzComVariantC& definition : requireList(localizedPropsData, operation, "localizedPropsData"))
-        input.values.push_back(localizedValueOf(dictionaryOf(definition), languages, operation));
-    input.object = requireObject(object, operation, "object");
+    input.values =
+        convertRecords({localizedPropsData, operation, "localizedPropsData"}, localizedValueOf, languages, operation);
+    input.object = scriptInputC(object, operation, "object").object();
     checkPartialErrors(operation, service().setLocalizedProperties(input));
     return 0;
 }
@@ -58,10 +57,9 @@ int32_t datamanagementProxyC::setLocalizedProperties(const objectProxyC& object,
 scriptDictionaryC datamanagementProxyC::getLocalizedProperties(const objectProxyC& object,
                                                                const scriptDictionaryC& localizedPropsData) {
     const auto operation = enter("getLocalizedProperties(object, localizedPropsData)");
-    Teamcenter::Services::Core::LocalizedQuery query{.object = requireObject(object, operation, "object")};
-    for (const auto& [name, locales] : requireEntries(localizedPropsData, operation, "localizedPropsData"))
-        query.properties.push_back(
-            {tcTextOf(name), requireTcTexts(locales, operation, "localizedPropsData." + textOf(name))});
+    Teamcenter::Services::Core::LocalizedQuery query{.object = scriptInputC(object, operation, "object").object()};
+    for (const auto& property : scriptInputC(localizedPropsData, operation, "localizedPropsData").record().entries())
+        query.properties.push_back({property.tcKey(), tcTextsOf(property.value.list())});
     const auto response = service().getLocalizedProperties({query});
     checkPartialErrors(operation, response.serviceData);
 
