@@ -71,6 +71,9 @@ public:
     void setDepth(double depth) { getParam().setValue(depth); }
     bool hasDraftAngle() const { return hasChild<"EXTDFTANGLE">(); }
     double getDraftAngle(bool* found = nullptr) const { return getNumber<"EXTDFTANGLE">(found); }
+    void explodeIfDrafted() {
+        if (std::abs(getDraftAngle()) >= 1e-12) explodeIntoAlternateHistory();
+    }
 };
 
 class m3dFeatRotateC : public m3dFeatBodyC {

@@ -6,6 +6,7 @@
 #include "model/3d/base/cylinderInfo.h"
 
 class m3dFeatAlternateHistoryC;
+class m3dFeatPatternC;
 class m3dFeatureBaseCollectionC;
 
 using m3dNameListC = metaBlockArrayT<mzComStringC>;
@@ -20,6 +21,11 @@ public:
     // The references to it stay behind; the list's `renameFeature` takes them along.
     void setName(const mzComStringC& name) { setString<"NAME">(name); }
     m3dFeatureBaseCollectionC getOwningList() const;
+    // The first pattern of its list that repeats it; unbound when there is none.
+    m3dFeatPatternC getReferencingPattern() const;
+    // The features of its history take its place, and what led to it leads to the last of them. It is deleted, with the
+    // sketches and planes that nothing else uses. 0, with nothing changed, when there is no such feature.
+    int explodeIntoAlternateHistory();
 
     bool hasAnnotationSets() const { return hasChild<m3dAnnotationSetsC>(); }
     m3dAnnotationSetsC getAnnotationSets() { return child<m3dAnnotationSetsC>(); }

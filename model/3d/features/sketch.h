@@ -127,6 +127,7 @@ public:
     }
     // The one item of a part that is built on it; unbound when there are none or several.
     m3dFeatBodyC getUsingBodyFeature() const;
+    bool isUsedByPatternedBody() const;
 
     int scale(double factor) override;
     int transform(const mMatrixT<4>& matrix) override;

@@ -5,6 +5,7 @@
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/drilling.h"
+#include "model/3d/features/pattern.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sweep.h"
 
@@ -114,6 +115,20 @@ inline m3dFeatDrillingC addDrilling(m3dFeatureBaseCollectionC& list, const mzCom
     addCircleLoop(addSketch(history, sketch, plane, placement), {}, diameter / 2);
     addExtrusion(history, "CUT", name + " cut", sketch, depth);
     return drilling;
+}
+
+// The base's own point is the origin of the pattern's sketch.
+inline m3dFeatPatternC addPattern(m3dFeatureBaseCollectionC& list, const mzComStringC& name, const mzComStringC& base,
+                                  const std::vector<mVectorT<2>>& points,
+                                  const mMatrixT<4>& placement = makePlacement({})) {
+    auto pattern = list.add<m3dFeatPatternC>();
+    pattern.setName(name);
+    pattern.getPatternBaseFeat().setName(base);
+    pattern.getPatternBaseFeat().setPoint(placement.getTranslation());
+    pattern.getPatternSketch().setMatrix(placement);
+    m3dFeatPatternSketchPointsC stored = pattern.getPatternSketch().getPoints();
+    for (const mVectorT<2>& point : points) stored.append(point);
+    return pattern;
 }
 
 // To the part that holds the list.

@@ -1,0 +1,55 @@
+// Rewriting a part's history, for n bodies or points and for twice as many.
+
+#include "model/3d/conversions/listConversions.h"
+#include "tests/model/3d/builders.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// Every round works on a new copy of the part.
+void convertCopies(benchmark::State& state, const metaObjectC& part, bool (*convert)(m3dPartItemsC)) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        metaObjectC copy = part;
+        state.ResumeTiming();
+        if (!convert(copy.findChild<m3dPartItemsC>())) std::abort();
+        state.PauseTiming();
+        copy = {};
+        state.ResumeTiming();
+    }
+}
+
+// Every third is drafted, and every tenth has a pattern.
+void convertSymmetricBodies(benchmark::State& state, bool sharedSketch) {
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    addPlane(items, "XY");
+    for (int32_t i = 0; i < state.range(); ++i) {
+        const mzComStringC number = mzComStringC::number(i), sketch = sharedSketch ? "Sketch" : "Sketch " + number;
+        if (i == 0 || !sharedSketch) addCircleLoop(addSketch(items, sketch, "XY"), {3.0 * i, 0}, 1);
+        m3dFeatExtrudeC body = addExtrusion(items, "CUT", "Body " + number, sketch, 5, m3dFeatParamFieldC::symmetric);
+        if (i % 3 == 0) body.setNumber<"EXTDFTANGLE">(2);
+        if (i % 10 == 0) addPattern(items, "Pattern " + number, body.getName(), {{0, 3}, {0, 6}});
+    }
+    convertCopies(state, part, [](m3dPartItemsC list) { return convertBodyFeatures(list, allBodies); });
+}
+BENCHMARK_CAPTURE(convertSymmetricBodies, ownSketches, false)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(convertSymmetricBodies, oneSketch, true)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+
+// Along the normal every copy needs a plane of its own.
+void explodeStraightPattern(benchmark::State& state, bool alongNormal) {
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    addPlane(items, "XY");
+    addCircleLoop(addSketch(items, "Sketch", "XY"), {}, 1);
+    addExtrusion(items, "BASE", "Pin", "Sketch", 2);
+    std::vector<mVectorT<2>> points;
+    for (int32_t i = 1; i <= state.range(); ++i) points.emplace_back(3.0 * i, 0);
+    addPattern(items, "Row", "Pin", points, alongNormal ? makePlacement({}, {0, 0, 1}) : makePlacement({}));
+    convertCopies(state, part, [](m3dPartItemsC list) { return list.getLast().explode() != 0; });
+}
+BENCHMARK_CAPTURE(explodeStraightPattern, inThePlane, false)->Arg(2000)->Arg(4000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(explodeStraightPattern, alongTheNormal, true)->Arg(2000)->Arg(4000)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,78 @@
+#include "model/3d/conversions/listConversions.h"
+
+#include "model/3d/conversions/splitting.h"
+#include "model/core/enumeration.h"
+
+namespace {
+
+// Also what a step has inserted. False as soon as a step is.
+template<class View>
+bool everyItemOldOrNew(const m3dFeatureBaseCollectionC& list, auto&& step) {
+    for (metaObjEnumC items = list.getChildEnum(); items.isValid();) {
+        if (!step(View(items.getCurrent()))) return false;
+        if (!items.next()) break;
+    }
+    return true;
+}
+
+template<class View>
+std::vector<View> itemsFromLast(const m3dFeatureBaseCollectionC& list) {
+    std::vector<View> items;
+    list.forEachChildByKey<View>([&](const View& item) { items.push_back(item); });
+    return {items.rbegin(), items.rend()};
+}
+
+bool isSelectedBody(m3dFeatExtrudeC& item, uint32_t flags) {
+    if (item.isRotate()) return flags & (allBodies | allRotations);
+    return item.isExtrude() &&
+           (flags & (allBodies | allExtrusions) || (flags & draftedExtrusions && item.getDraftAngle() != 0));
+}
+
+} // namespace
+
+bool explodeFeaturePatterns(const m3dFeatureBaseCollectionC& list) {
+    std::vector<m3dFeatPatternC> patterns = itemsFromLast<m3dFeatPatternC>(list);
+    for (m3dFeatPatternC& pattern : patterns) pattern.explode();
+    return !patterns.empty();
+}
+
+int explodeDraftedExtrusions(const m3dFeatureBaseCollectionC& list) {
+    return everyItemOldOrNew<m3dFeatExtrudeC>(list, [](m3dFeatExtrudeC item) {
+        if (item.isExtrude()) item.explodeIfDrafted();
+        return true;
+    });
+}
+
+bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNameListC& tags) {
+    return everyItemOldOrNew<m3dFeatGenC>(list, [&](m3dFeatGenC item) {
+        const bool listed = tags.indexOf(item.getKey()) >= 0;
+        return mode != (listed ? 0 : 1) || item.explode() != 0;
+    });
+}
+
+bool convertBodyFeatures(const m3dFeatureBaseCollectionC& list, uint32_t flags) {
+    m3dFeatureNamesC names(list);
+    bool changed = false;
+    // Nothing that a conversion inserts is symmetric.
+    list.forEachChild<m3dFeatExtrudeC>([&](m3dFeatExtrudeC& item) {
+        if (isSelectedBody(item, flags)) changed |= convertSymmetric(item, names);
+    });
+    return changed;
+}
+
+bool convertSweepFeatures(const m3dFeatureBaseCollectionC& list) {
+    m3dFeatureNamesC names(list);
+    bool changed = false;
+    for (m3dFeatSweepC& sweep : itemsFromLast<m3dFeatSweepC>(list)) changed |= splitSections(sweep, names);
+    return changed;
+}
+
+void swapBaseAndCut(const m3dFeatureBaseCollectionC& list) {
+    list.forEach([](m3dFeatGenC& item) {
+        if (item.hasKey<m3dFeatBaseC>())
+            item.setKey(classKeyOf<m3dFeatCutC>());
+        else if (item.hasKey<m3dFeatCutC>())
+            item.setKey(classKeyOf<m3dFeatBaseC>());
+        swapBaseAndCut(item.findChild<m3dFeatAlternateHistoryC>());
+    });
+}

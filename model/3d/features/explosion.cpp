@@ -1,0 +1,67 @@
+// Replaces a feature by its alternate history, and keeps the rest of its list whole.
+
+#include "model/3d/features/detailLevels.h"
+#include "model/3d/features/featureNames.h"
+#include "model/3d/features/plane.h"
+
+namespace {
+
+// The copies of two patterns bear the same names, and so do their histories.
+mzComStringC freeSuffixFor(const m3dFeatureBaseCollectionC& list, const m3dFeatAlternateHistoryC& history,
+                           const mzComStringC& wanted) {
+    mzComStringC suffix = wanted;
+    const auto collides = [&](const m3dFeatGenC& each) {
+        return list.findStoredByName(each.getName() + suffix).isValid();
+    };
+    for (int32_t n = 2; history.findChildIf<m3dFeatGenC>(collides).isValid(); ++n)
+        suffix = wanted + mzComStringC::number(n);
+    return suffix;
+}
+
+// A pattern has one base, which will be the last of the successors: every other solid one needs a pattern of its own.
+void repeatEarlierSolids(m3dFeatureNamesC& names, const m3dFeatGenC& feature, std::vector<m3dFeatGenC>& successors) {
+    for (const m3dFeatPatternC& pattern : names.getPatternsOf(feature))
+        for (std::size_t i = 0; i + 1 < successors.size(); ++i)
+            if (successors[i].getSolidOperation() != m3dFeatGenC::noSolidOperation)
+                names.insertBefore(pattern, names.copyPattern(pattern, successors[i].getName()));
+}
+
+// Only sketches and planes: a blend on whose face a sketch stood still shapes the part.
+void removeWithWhatOnlyItUsed(m3dFeatureNamesC& names, const m3dFeatGenC& feature) {
+    for (std::vector<m3dFeatGenC> doomed{feature}; !doomed.empty();) {
+        m3dFeatGenC item = doomed.back();
+        doomed.pop_back();
+        m3dNameListC used;
+        item.getReferencedNames(used);
+        names.remove(item);
+        for (const mzComStringC& name : used)
+            if (const m3dFeatGenC support = names.findItem(name);
+                !names.isUsed(name) && (support.hasKey<m3dSketchC>() || support.hasKey<m3dPlaneC>()))
+                doomed.push_back(support);
+    }
+}
+
+} // namespace
+
+int m3dFeatGenC::explodeIntoAlternateHistory() {
+    auto feature = viewAs<m3dFeatGenC>(*this);
+    if (!getParent() || !feature.hasAlternateHistory()) return 0;
+    m3dFeatAlternateHistoryC history = feature.getAlternateHistory();
+    if (!history.getFirst()) return 0;
+
+    m3dFeatureBaseCollectionC list = getOwningList();
+    history.appendSuffixToNames(freeSuffixFor(list, history, "_ALT_" + getName()));
+    std::vector<m3dFeatGenC> successors;
+    m3dNameListC historyNames;
+    history.forEach([&](const m3dFeatGenC& each) {
+        successors.push_back(list.insert(each, false, getNode()));
+        historyNames.pushBack(each.getName());
+    });
+
+    m3dFeatureNamesC names(list);
+    repeatEarlierSolids(names, feature, successors);
+    names.redirect(feature, historyNames.back());
+    m3dPartDetailLevelC::ofPartAbove(feature).replaceExcludedFeature(getName(), historyNames);
+    removeWithWhatOnlyItUsed(names, feature);
+    return 1;
+}

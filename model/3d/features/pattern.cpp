@@ -1,0 +1,150 @@
+#include "model/3d/features/pattern.h"
+
+#include "model/3d/base/placement.h"
+#include "model/3d/features/body.h"
+#include "model/3d/features/patternExpansion.h"
+#include "model/3d/features/sweep.h"
+#include "model/core/registry.h"
+#include "model/core/visits.h"
+
+namespace {
+
+const bool patternRegistered =
+    registerClass<m3dFeatPatternC, m3dGeomOpBaseC>() && registerClass<m3dFeatPatternC, m3dFeatGenC>() &&
+    registerClass<m3dFeatPatternSketchC, m3dGeomOpBaseC>() && registerClass<m3dFeatPatternBaseFeatC, m3dGeomOpBaseC>();
+
+bool liesInPlaneOf(const mMatrixT<4>& placement, const mVectorT<3>& point) {
+    return std::abs(placement.getZAxis().dot(point - placement.getTranslation())) < 1e-8;
+}
+
+} // namespace
+
+int m3dFeatPatternSketchC::scale(double factor) {
+    m3dSketchBaseC::scale(factor);
+    getLoops().forEach([&](m3dLoopC& loop) { loop.scale(factor); });
+    getPoints().scale(factor);
+    findChild<m3dFeatPatternRotCenterPointC>().scale(factor);
+    return 1;
+}
+
+int m3dFeatPatternSketchC::transform(const mMatrixT<4>& matrix) {
+    if (movePlacement(matrix)) {
+        getLoops().forEach([](m3dLoopC& loop) { loop.transform(sketchMirror); });
+        getPoints().transform(sketchMirror);
+        findChild<m3dFeatPatternRotCenterPointC>().transform(sketchMirror);
+    }
+    findChild<m3dSketchOnC>().transform(matrix);
+    return 1;
+}
+
+m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return getOwningList().findByName(getBaseName()); }
+
+m3dFeatGenC m3dFeatPatternC::getRepeatedFeature() {
+    metaVisitsC visits;
+    auto feature = viewAs<m3dFeatPatternC>(*this);
+    do {
+        if (!visits.enter(feature.getNode())) return {};
+        feature.attach(feature.getBaseFeature().getNode());
+    } while (feature.isPattern());
+    return viewAs<m3dFeatGenC>(feature);
+}
+
+m3dSketchC m3dFeatPatternC::getBaseSketch() {
+    const auto base = viewAs<m3dFeatBodyC>(getBaseFeature());
+    mzComStringC name;
+    if (base.isBody())
+        name = base.getUsedSketchName();
+    else if (base.hasKey<m3dFeatSweepC>())
+        name = viewAs<m3dFeatSweepC>(base).getSketchList().getAt(0);
+    return viewAs<m3dSketchC>(getOwningList().findByName(name));
+}
+
+bool m3dFeatPatternC::isBaseSketchParallel() {
+    return getBaseSketch().getMatrix().getZAxis().isParallel(getPatternSketch().getMatrix().getZAxis());
+}
+
+bool m3dFeatPatternC::isBaseSketchCoplanar() {
+    return isBaseSketchParallel() &&
+           liesInPlaneOf(getPatternSketch().getMatrix(), getBaseSketch().getMatrix().getTranslation());
+}
+
+bool m3dFeatPatternC::isBaseSketchPerpendicular() {
+    return std::abs(getBaseSketch().getMatrix().getZAxis().dot(getPatternSketch().getMatrix().getZAxis())) < 1e-10;
+}
+
+bool m3dFeatPatternC::isBaseSketchCodirectional() {
+    return getBaseSketch().getMatrix().getZAxis().dot(getPatternSketch().getMatrix().getZAxis()) > 0.999999;
+}
+
+bool m3dFeatPatternC::isBasePointOnSketchPlane() {
+    return liesInPlaneOf(getPatternSketch().getMatrix(), getPatternBaseFeat().getPoint().getVector());
+}
+
+bool m3dFeatPatternC::isBaseFeatureAligned() {
+    return getBaseFeature().isAlignedWith(getPatternSketch().getMatrix().getZAxis());
+}
+
+bool m3dFeatPatternC::getFaceColor(mVectorT<3>& color) {
+    return m3dFeatGenC::getFaceColor(color) || getBaseFeature().getFaceColor(color);
+}
+
+int m3dFeatPatternC::scale(double factor) {
+    findChild<m3dAnnotationSetsC>().scale(factor);
+    dropExpansion();
+    getPatternBaseFeat().scale(factor);
+    return getPatternSketch().scale(factor);
+}
+
+int m3dFeatPatternC::transform(const mMatrixT<4>& matrix) {
+    findChild<m3dAnnotationSetsC>().transform(matrix);
+    dropExpansion();
+    getPatternBaseFeat().transform(matrix);
+    return getPatternSketch().transform(matrix);
+}
+
+int m3dFeatPatternC::collectCylinders(m3dCylinderListC& cylinders) {
+    return getAlternateHistory().collectCylinders(cylinders);
+}
+
+int m3dFeatPatternC::getSolidOperation() { return getRepeatedFeature().getSolidOperation(); }
+
+int m3dFeatPatternC::explode() {
+    m3dFeatureBaseCollectionC list = getOwningList();
+    if (!carriesKey(list.getParent(), keyText<"PART">())) return 0;
+    const m3dFeatAlternateHistoryC expansion = getAlternateHistory();
+    // Nothing is the right replacement only for a pattern that has its base and no point.
+    if (!expansion.getFirst() && (getPatternSketch().getPoints().getCount() > 0 || !getBaseFeature().isValid()))
+        return 0;
+
+    expansion.forEachChild<m3dFeatPatternC>([&](m3dFeatPatternC& each) {
+        list.insertNode(getNode(), {}, each.getNode());
+        // The copy of a pattern can't have found its base from within the expansion.
+        if (each.isPattern() && !each.findChild<m3dFeatAlternateHistoryC>().getFirst()) each.dropExpansion();
+    });
+    return unlink();
+}
+
+int m3dFeatPatternC::getReferencedNames(m3dNameListC& names) {
+    names.pushBack(getBaseFeature().getName());
+    return 1;
+}
+
+int m3dFeatPatternC::renameReference(const mzComStringC& oldName, const mzComStringC& newName) {
+    const bool isBase = getBaseName() == oldName;
+    if (isBase) getPatternBaseFeat().setName(newName);
+    const int own = isBase + getPatternSketch().renamePlaneReference(oldName, newName);
+    return own + renameInHistory(oldName, newName);
+}
+
+m3dFeatAlternateHistoryC m3dFeatPatternC::getAlternateHistory() {
+    return getExpandedHistory(viewAs<m3dFeatPatternC>(*this));
+}
+
+m3dFeatPatternC m3dFeatGenC::getReferencingPattern() const {
+    const mzComStringC name = getName();
+    if (name.isEmpty()) return {};
+    return getOwningList().findChildByKeyIf<m3dFeatPatternC>(
+        [&](const m3dFeatPatternC& pattern) { return pattern.getBaseName() == name; });
+}
+
+bool m3dSketchC::isUsedByPatternedBody() const { return getUsingBodyFeature().getReferencingPattern().isValid(); }

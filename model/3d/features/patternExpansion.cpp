@@ -1,0 +1,164 @@
+#include "model/3d/features/patternExpansion.h"
+
+#include "model/3d/base/placement.h"
+#include "model/3d/features/body.h"
+#include "model/3d/features/drilling.h"
+#include "model/3d/features/plane.h"
+#include "model/3d/features/sweep.h"
+
+namespace {
+
+// What one expansion has made so far. It is linked in at the end, so that no search meets half of it.
+struct m3dPatternExpansionS {
+    struct knownPlaneS {
+        mVectorT<3> origin, normal;
+        metaTreePtrT node;
+    };
+
+    explicit m3dPatternExpansionS(const m3dFeatPatternC& pattern) : name(pattern.getName()) {
+        for (auto node = pattern.getNode().getFirstSibling(); node != pattern.getNode(); node = node.nextSibling())
+            if (m3dPlaneC plane(node); plane.isPlane()) know(node, plane.getMatrix());
+    }
+
+    mzComStringC numbered(const mzComStringC& kind, int32_t n) const { return name + kind + mzComStringC::number(n); }
+
+    void know(metaTreePtrT plane, const mMatrixT<4>& placement) {
+        knownPlanes.push_back({placement.getTranslation(), placement.getZAxis(), plane});
+    }
+
+    // Answers with the name of the first plane that holds the placement's origin and has its normal.
+    mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement) {
+        const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
+        for (const knownPlaneS& plane : knownPlanes)
+            if (std::abs(plane.normal.dot(plane.origin - origin)) < 1e-8 && plane.normal.isEqual(normal, 1e-8))
+                return m3dPlaneC(plane.node).getName();
+        planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
+        know(planes.last(), placement);
+        return newName;
+    }
+
+    // Answers with the copy's name, which is empty when there is nothing to copy.
+    mzComStringC copySketch(m3dSketchC& sketch, int32_t n, const mMatrixT<4>& motion, const mzComStringC& planeName) {
+        const mzComStringC plane = findOrCreatePlane(planeName, motion * sketch.getMatrix());
+        if (!sketch.isValid()) return {};
+        sketches.add(sketch.cloneNode());
+        m3dSketchC copy(sketches.last());
+        copy.transform(motion);
+        copy.setName(numbered("_SKETCH_", n));
+        copy.getSketchOn().setPlaneName(plane);
+        return copy.getName();
+    }
+
+    template<class View>
+    View copyFeature(const m3dFeatGenC& base, const mzComStringC& newName, const mMatrixT<4>& motion) {
+        features.add(base.cloneNode());
+        m3dGeomOpBaseC(features.last()).transform(motion);
+        View copy(features.last());
+        copy.setName(newName);
+        return copy;
+    }
+
+    void insertInto(const m3dFeatAlternateHistoryC& history) {
+        for (metaNodeChainC* chain : {&planes, &sketches, &features}) chain->appendTo(history.getNode());
+    }
+
+    mzComStringC name;
+    metaNodeChainC planes, sketches, features;
+    std::vector<knownPlaneS> knownPlanes;
+};
+
+using instanceMotionsC = std::vector<mMatrixT<4>>;
+
+// A drilling's sketch and body stay in its own history.
+void repeatDrilling(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions) {
+    for (int32_t n = 0; n < std::ssize(motions); ++n) {
+        const auto copy = made.copyFeature<m3dFeatGenC>(base, made.numbered("_DRILLING_", n), motions[n]);
+        auto history = copy.findChild<m3dFeatAlternateHistoryC>();
+        auto sketch = viewAs<m3dSketchC>(history.getAt(0));
+        auto body = viewAs<m3dFeatBodyC>(history.getAt(1));
+        if (!sketch.isSketch() || !body.isBody()) continue;
+
+        sketch.getSketchOn().setPlaneName(made.findOrCreatePlane(made.numbered("_PLANE_", n), sketch.getMatrix()));
+        for (m3dFeatGenC each : {history.getAt(0), history.getAt(1)}) {
+            const mzComStringC oldName = each.getName();
+            each.setName(made.numbered("_" + oldName + "_", n));
+            if (!oldName.isEmpty()) history.renameReferences(oldName, each.getName());
+        }
+        body.setUsedSketchName(sketch.getName());
+    }
+}
+
+// The copies are numbered after their first sections.
+void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
+                 m3dFeatureBaseCollectionC list) {
+    std::vector<m3dSketchC> sections;
+    for (const mzComStringC& name : viewAs<m3dFeatSweepC>(base).getSketchList().getAll())
+        sections.push_back(viewAs<m3dSketchC>(list.findByName(name)));
+
+    int32_t n = 0;
+    for (const mMatrixT<4>& motion : motions) {
+        auto names = made.copyFeature<m3dFeatSweepC>(base, made.numbered("_SWEEP_", n), motion).getSketchList();
+        names.clear();
+        for (m3dSketchC& section : sections) {
+            names.append(made.copySketch(section, n, motion, made.numbered("_PLANE_", n)));
+            ++n;
+        }
+    }
+}
+
+void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
+                m3dSketchC sketch) {
+    int32_t n = 0;
+    for (const mMatrixT<4>& motion : motions) {
+        const mzComStringC name = base.getName() + "_" + mzComStringC::number(++n);
+        made.copyFeature<m3dFeatBodyC>(base, name, motion)
+            .setUsedSketchName(made.copySketch(sketch, n, motion, made.numbered(" Plane ", n)));
+    }
+}
+
+void expandPattern(m3dFeatPatternC& pattern, m3dPatternExpansionS& made) {
+    const auto base = viewAs<m3dFeatPatternC>(pattern.getBaseFeature());
+    // Patterns that repeat each other would explode into patterns for ever.
+    if (!base.isValid() || (base.isPattern() && !pattern.getRepeatedFeature().isValid())) return;
+
+    instanceMotionsC motions;
+    for (const mVectorT<2>& point : pattern.getPatternSketch().getPoints().getPoints())
+        motions.push_back(computeInstancePlacement(pattern, point));
+
+    if (base.hasKey<m3dFeatDrillingC>())
+        repeatDrilling(made, base, motions);
+    else if (base.hasKey<m3dFeatSweepC>())
+        repeatSweep(made, base, motions, pattern.getOwningList());
+    else
+        repeatBody(made, base, motions, pattern.getBaseSketch());
+}
+
+} // namespace
+
+mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>& point) {
+    m3dFeatPatternSketchC sketch = pattern.getPatternSketch();
+    const mMatrixT<4> placement = sketch.getMatrix();
+    const mVectorT<3> from = pattern.getPatternBaseFeat().getPoint().getVector();
+    const mVectorT<3> to = placement.transformPoint2d(point);
+    const mMatrixT<4> shift = makePlacement(to - from);
+    if (!sketch.hasRotCenterPoint()) return shift;
+
+    const mVectorT<2> center = sketch.getRotCenterPoint().getVector();
+    if (!((point - center).length() > 1e-5)) return shift;
+    const mMatrixT<4> intoSketch = placement.getInverse();
+    // Each against the x axis, which is the direction of a base on the centre itself.
+    const double angle =
+        angleDeg2d(mVectorT<2>(intoSketch * from) - center, {1, 0}) - angleDeg2d(point - center, {1, 0});
+    return placement * makeRotation(mVectorT<3>(point), {0, 0, 1}, angle) * intoSketch * shift;
+}
+
+m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern) {
+    if (!pattern.isValid() || pattern.hasChild<m3dFeatAlternateHistoryC>())
+        return pattern.findChild<m3dFeatAlternateHistoryC>();
+    // First, because the search for the base may come by this pattern and ask again.
+    auto history = pattern.createChild<m3dFeatAlternateHistoryC>();
+    m3dPatternExpansionS made(pattern);
+    expandPattern(pattern, made);
+    made.insertInto(history);
+    return history;
+}

@@ -1,0 +1,12 @@
+// Makes the features that a pattern stands for: a copy of its base on each point, the copies of the sketches that these
+// are built on, and a plane for every such sketch that lies in none of the planes before the pattern.
+#pragma once
+
+#include "model/3d/features/pattern.h"
+
+// The motion that carries the base onto a point of the pattern's sketch.
+mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>& point);
+
+// The pattern's HISTORY: planes, then sketches, then the copies. One that is there is not built again, and that of a
+// pattern without a base is empty.
+m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern);
