@@ -7,6 +7,7 @@
 #include "model/core/registry.h"
 
 #include <optional>
+#include <set>
 
 namespace {
 
@@ -43,6 +44,18 @@ void copySketchesFacing(const mVectorT<3>& viewAxis, m3dPartC& part, metaObjKeyC
             copy.setOwnerPartNr(part.getDocNr());
         }
     }
+}
+
+int32_t explodePatternsIn(const m3dPartItemsC& items) {
+    // A pattern of a pattern has to expand while its base is still there.
+    std::set<mzComStringC> earlier;
+    items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) {
+        if (earlier.contains(pattern.getBaseName())) pattern.getAlternateHistory();
+        earlier.insert(pattern.getName());
+    });
+    int32_t count = 0;
+    items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) { count += pattern.explode() != 0; });
+    return count;
 }
 
 } // namespace
@@ -112,9 +125,6 @@ void m3dPartC::collectCylinders(const mMatrixT<4>& view, m3dCylinderListC& cylin
 
 int32_t explodePatterns(const m3dDocumentC& document) {
     int32_t count = 0;
-    forEachPart(document.getNode(), allMembers, [&](m3dPartC& part) {
-        part.getItems().forEachChildByKey<m3dFeatPatternC>(
-            [&](m3dFeatPatternC& pattern) { count += pattern.explode() != 0; });
-    });
+    forEachPart(document.getNode(), allMembers, [&](m3dPartC& part) { count += explodePatternsIn(part.getItems()); });
     return count;
 }

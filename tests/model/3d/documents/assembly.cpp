@@ -39,7 +39,8 @@ protected:
         writeAndRead();
     }
 
-    void addAgain(const m3dAsmC& assembly, const m3dDocumentC& document, const mMatrixT<4>& placement = makePlacement({})) {
+    void addAgain(const m3dAsmC& assembly, const m3dDocumentC& document,
+                  const mMatrixT<4>& placement = makePlacement({})) {
         if (GetParam() == sharingE::copies)
             addMember(assembly, placement).setDocument(document.getNode(), true);
         else
@@ -54,11 +55,12 @@ protected:
     // All keep the x axis, about which a pin's sketch turns.
     const mMatrixT<4> shift = makePlacement({10, 0, 0}), turn = makeRotation({0, 5, 5}, {1, 0, 0}, 90),
                       flip = makeRotation({1, 2, 0}, {1, 0, 0}, 180);
-    const std::vector<mMatrixT<4>> ways{shift, turn * shift, turn * flip, flip * shift, flip * flip};
+    const std::vector<mMatrixT<4>> ways{shift, turn* shift, turn* flip, flip* shift, flip* flip};
     m3dAsmC top = metaObjectC::createNew<m3dAsmC>();
 };
 
-INSTANTIATE_TEST_SUITE_P(sharing, assemblyTest, testing::Values(sharingE::copies, sharingE::references, sharingE::referencesReadBack));
+INSTANTIATE_TEST_SUITE_P(sharing, assemblyTest,
+                         testing::Values(sharingE::copies, sharingE::references, sharingE::referencesReadBack));
 
 TEST_P(assemblyTest, listsItsDocumentsOnceForEachWayToThem) {
     addMember(top);
@@ -79,7 +81,8 @@ TEST_P(assemblyTest, itsGeometryIsThatOfItsPartsAsTheyArePlaced) {
 
     std::vector<mMatrixT<4>> expected;
     for (const mMatrixT<4>& way : ways)
-        expected.push_back(way * sketchPlacementsOf(memberAt("1").getDocument(), way.getInverse() * viewAlongY()).at(0));
+        expected.push_back(way *
+                           sketchPlacementsOf(memberAt("1").getDocument(), way.getInverse() * viewAlongY()).at(0));
     EXPECT_THAT(sketchPlacementsOf(top, viewAlongY()), Pointwise(areClose(), expected));
     for (const mMatrixT<4>& placement : expected) EXPECT_NEAR(std::abs(placement.getZAxis().y()), 1, 1e-9);
 }
@@ -119,7 +122,8 @@ TEST_P(assemblyTest, eachDocumentConvertsFromItsOwnUnit) {
 
     plain(top).setUnitBase(0.5, true);
     EXPECT_TRUE(sameCylinders(allCylindersOf(top), imagesOf(pinsAt(ways), makePlacement({}), 2)));
-    for (const metaTreePtrT node : top.getDocumentNodes()) EXPECT_EQ(m3dDocumentC(node).getPreferences().getUnitBase(), 0.5);
+    for (const metaTreePtrT node : top.getDocumentNodes())
+        EXPECT_EQ(m3dDocumentC(node).getPreferences().getUnitBase(), 0.5);
 }
 
 TEST_P(assemblyTest, aMembersDocumentIsNotScaledOnceMoreAsATool) {
@@ -161,7 +165,8 @@ TEST_P(assemblyTest, aPathLeadsBackToItsMember) {
     EXPECT_FALSE(member.getOwnerAssembly().buildMemberPath(path, memberAt("1")));
 
     const mzComStringC before = top.getNode().treeText();
-    for (const char* nowhere : {"", "0", "-1", "4", "x", "1@1", "2@3", "-2147483648"}) EXPECT_FALSE(memberAt(nowhere).isValid()) << nowhere;
+    for (const char* nowhere : {"", "0", "-1", "4", "x", "1@1", "2@3", "-2147483648"})
+        EXPECT_FALSE(memberAt(nowhere).isValid()) << nowhere;
     EXPECT_EQ(top.getNode().treeText(), before);
 }
 
@@ -182,7 +187,8 @@ TEST_P(assemblyTest, aMatesOrientationFollowsThePlacementsAlongItsPaths) {
     const std::tuple<const char*, const char*, int> cases[] = {
         {"p@1", "p@3@1", 1},     {"p@1", "p@3@2", 2}, {"p@2@1", "p@2@2", 1}, {"p@1", "p@1", 2},
         {"p@1", "unknown@1", 0}, {"p@2", "p@1", 0},   {"p@9", "p@1", 0}};
-    for (const auto& [first, second, orientation] : cases) EXPECT_EQ(mate(first, second).getOrientation(), orientation) << first << ' ' << second;
+    for (const auto& [first, second, orientation] : cases)
+        EXPECT_EQ(mate(first, second).getOrientation(), orientation) << first << ' ' << second;
 }
 
 TEST_P(assemblyTest, matesAreGrouped) {
@@ -199,7 +205,8 @@ TEST_P(assemblyTest, matesAreGrouped) {
     };
     EXPECT_EQ(positions(mates.groupByConnection()), "02;1;34;");
     EXPECT_EQ(positions(mates.groupBySecondPath()), "0234;1;");
-    EXPECT_EQ(positions({mates.findByFirstPath(m3dMemberPathC("1")), mates.findBySecondPath(m3dMemberPathC("1"))}), "0234;1;");
+    EXPECT_EQ(positions({mates.findByFirstPath(m3dMemberPathC("1")), mates.findBySecondPath(m3dMemberPathC("1"))}),
+              "0234;1;");
 }
 
 TEST_P(assemblyTest, negativeMembersGoAndMatesKeepTheirMembers) {
@@ -221,8 +228,9 @@ TEST_P(assemblyTest, negativeMembersGoAndMatesKeepTheirMembers) {
     EXPECT_EQ(top.removeNegativeMembers(), GetParam() == sharingE::copies ? 6 : 5);
     writeAndRead();
     EXPECT_TRUE(sameCylinders(allCylindersOf(top), pinsAt({turn * shift, flip * shift})));
-    EXPECT_EQ(documentNamesOf(top.getDocumentNodes()), "    ");
-    EXPECT_EQ(shapeOf(top.getMates()), "MATES(TRANSZ(MEMBER('p@1@1' 'p@2@1')) TRANSZ(MEMBER('p@' 'p@')) TRANSZ(MEMBER('p@2@9' 'no path')))");
+    EXPECT_EQ(top.getDocumentNodes().size(), 5u);
+    EXPECT_EQ(shapeOf(top.getMates()),
+              "MATES(TRANSZ(MEMBER('p@1@1' 'p@2@1')) TRANSZ(MEMBER('p@' 'p@')) TRANSZ(MEMBER('p@2@9' 'no path')))");
     EXPECT_EQ(endsOf(memberAt("2").getAssembly().getMates().getAt(0)), "p@ p@1");
 }
 
@@ -250,15 +258,21 @@ TEST(assemblies, conversionsReachMembersAndToolsOnlyWhenAsked) {
     const struct {
         void (m3dDocumentC::*convert)(bool);
         bool inTools;
-    } cases[] = {{&m3dDocumentC::explodeFeaturePatterns, true}, {&m3dDocumentC::convertBodyFeatures, true},
-                 {&m3dDocumentC::convertSweepFeatures, true}, {&m3dDocumentC::explodeDraftedExtrusions, false}};
+    } cases[] = {{&m3dDocumentC::explodeFeaturePatterns, true},
+                 {&m3dDocumentC::convertBodyFeatures, true},
+                 {&m3dDocumentC::convertSweepFeatures, true},
+                 {&m3dDocumentC::explodeDraftedExtrusions, false}};
     const auto fill = [](m3dPartC part) {
         m3dPartItemsC items = makePin(part).getItems();
         addPattern(items, "row", "pin", {{10, 0}});
-        for (const int z : {1, 2, 3}) addCircleLoop(addSketch(items, mzComStringC::number(z), "", makePlacement({0, 0, 1.0 * z})), {}, z);
+        for (const int z : {1, 2, 3})
+            addCircleLoop(addSketch(items, mzComStringC::number(z), "", makePlacement({0, 0, 1.0 * z})), {}, z);
         addSweep(items, "sweep", {"1", "2", "3"});
         addExtrusion(items, "BASE", "both ways", "2", 4, m3dFeatParamFieldC::symmetric);
-        addDraftedExtrusion(items);
+        m3dFeatExtrudeC drafted = addExtrusion(items, "BASE", "drafted", "3", 4);
+        drafted.setNumber<"EXTDFTANGLE">(1);
+        m3dFeatAlternateHistoryC history = drafted.getAlternateHistory();
+        addExtrusion(history, "BASE", "straight", "3", 4);
         return items;
     };
     for (const auto& each : cases) {

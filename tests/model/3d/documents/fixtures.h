@@ -15,7 +15,8 @@ inline cylinderVectorC allCylindersOf(const m3dDocumentC& document) {
 // Those of a new pin, scaled and then placed.
 inline cylinderVectorC pinsAt(const std::vector<mMatrixT<4>>& placements, double factor = 1) {
     cylinderVectorC cylinders;
-    for (const mMatrixT<4>& each : placements) cylinders.push_back(imagesOf({{{1, 2, 3}, {1, 2, 7}, 2}}, each, factor)[0]);
+    for (const mMatrixT<4>& each : placements)
+        cylinders.push_back(imagesOf({{{1, 2, 3}, {1, 2, 7}, 2}}, each, factor)[0]);
     return cylinders;
 }
 

@@ -38,10 +38,13 @@ TEST_F(partDocumentTest, allOfItFollowsAChangeAndItsOpposite) {
     part.getBoundingBox().getPoints().appendPoints({{0, 1, 3}, {2, 3, 7}});
 
     using change = std::function<void(m3dDocumentC&)>;
-    const auto move = [](const mMatrixT<4>& by) -> change { return [=](auto& each) { EXPECT_EQ(each.transform(by), 1); }; };
+    const auto move = [](const mMatrixT<4>& by) -> change {
+        return [=](auto& each) { EXPECT_EQ(each.transform(by), 1); };
+    };
     const auto scale = [](double by) -> change { return [=](auto& each) { EXPECT_EQ(each.scale(by), 1); }; };
     const auto convert = [](double unit) -> change { return [=](auto& each) { each.setUnitBase(unit, true); }; };
-    const mMatrixT<4> still = makePlacement({}), turn = obliquePlacement(), mirror = makeReflection({1, 1, 1}, {1, 2, 2});
+    const mMatrixT<4> still = makePlacement({}), turn = obliquePlacement(),
+                      mirror = makeReflection({1, 1, 1}, {1, 2, 2});
     const struct {
         change there, back;
         mMatrixT<4> matrix;
@@ -186,13 +189,15 @@ TEST(documents, theKindOfDocumentTellsWhereItsRecordsLie) {
 template<class Interface>
 void expectClassesFor(const std::string& tags) {
     std::istringstream words(tags);
-    for (std::string tag; words >> tag;) EXPECT_TRUE(metaObjectInterfacePtrT<Interface>::findPrototype(tag.c_str())) << tag;
+    for (std::string tag; words >> tag;)
+        EXPECT_TRUE(metaObjectInterfacePtrT<Interface>::findPrototype(tag.c_str())) << tag;
 }
 
 TEST(documents, everyTagWithGeometryHasItsClass) {
     const std::string features = "BASE CUT SWEEP BLEND PLANE FEATPATTERN SKETCH DRILLING ";
     expectClassesFor<m3dGeomOpBaseC>(
-        features + "ASSEMBLY MEMBER TRANSZ MATES ANNOTATIONCYLTHREADSPEC ANNOTATIONCONTHREADSPEC ANNOTATIONTHREAD "
+        features +
+        "ASSEMBLY MEMBER TRANSZ MATES ANNOTATIONCYLTHREADSPEC ANNOTATIONCONTHREADSPEC ANNOTATIONTHREAD "
         "ANNOTATIONSETTHREAD ANNOTATIONTHREADSPEC ANNOTATIONSETFACE ANNOTATIONSETS ANNOTATIONFACE ANNOTATIONSETEDGE "
         "ANNOTATIONEDGE ANNOTATIONSETPOINT ANNOTATIONPOINT ANNOTATIONSETCUSTOMDIM ANNOCUSTDIMP2P ANNOCUSTDIMREFPOINTS "
         "ANNOCUSTDIMREFPOINT ANNOCUSTDIMVIEWLIST ANNOCUSTDIMVIEW ANNOTATIONCOSSKETCH ANNOTATIONSETCOSDRAWS BLENDSURREF "
@@ -209,8 +214,12 @@ TEST(documentContainer, aNewDocumentMayComeFromTheOldOne) {
         const char* key;
         bool copy;
         std::string after;
-    } cases[] = {{"PART", false, "MEMBER(PART(A))"}, {"PART", true, "MEMBER(PART(A))"}, {"ASSEMBLY", false, old},
-                 {"ASSEMBLY", true, old},           {"MEMBER", false, old},            {"NONE", false, old}};
+    } cases[] = {{"PART", false, "MEMBER(PART(A))"},
+                 {"PART", true, "MEMBER(PART(A))"},
+                 {"ASSEMBLY", false, old},
+                 {"ASSEMBLY", true, old},
+                 {"MEMBER", false, old},
+                 {"NONE", false, old}};
     for (const auto& each : cases) {
         auto member = grow<m3dMemberC>(old);
         member.setDocument(nodeOf(member, each.key), each.copy);
