@@ -32,11 +32,15 @@ public:
 
     static m3dArcC create(const mVectorT<2>& start, const mVectorT<2>& middle, const mVectorT<2>& end,
                           bool owner = true);
+
+    bool isArc() const { return hasKey<m3dArcC>(); }
 };
 
 class m3dCircleC : public m3dShapeBaseC, public mBaseCircle2dC {
 public:
     using m3dShapeBaseC::m3dShapeBaseC;
+
+    bool isCircle() const { return hasKey<m3dCircleC>(); }
 };
 
 // A centre line is none.
