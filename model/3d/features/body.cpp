@@ -24,7 +24,7 @@ bool isSphereProfile(const m3dSketchC& sketch, const mVectorT<2>& a, const mVect
 
 std::optional<m3dCylinderInfoS> cylinderAroundRotation(m3dSketchC& sketch) {
     mVectorT<2> a, b, low, high;
-    if (!sketch.isSketch() || !sketch.getCenterLinePoints(a, b) || !((b - a).length() > 0) ||
+    if (!sketch.isSketch() || !sketch.getCenterLinePoints(a, b) || !std::isnormal((b - a).length()) ||
         isSphereProfile(sketch, a, b) || !sketch.getBoundingBox2d(low, high))
         return {};
 
