@@ -44,12 +44,8 @@ m2dDocPrefsC m2dDocumentC::getPreferences() {
 void m2dDocumentC::convertToUnit(double unitBase) {
     if (!isUnit(unitBase)) return;
     m2dDocPrefsC preferences = getPreferences();
-    bool stored = false;
-    const double old = unitOrOne(preferences.getUnitBase(&stored));
+    const double old = unitOrOne(preferences.getUnitBase());
     if (old == unitBase || !keepsGeometry(old / unitBase)) return;
-
     scale(old / unitBase);
-    // A value of another kind would not be overwritten, and the next call would scale again.
-    if (!stored) preferences.removeChild(keyText<"UNITBASE">());
     preferences.setUnitBase(unitBase);
 }

@@ -2,8 +2,6 @@
 
 #include "model/core/registry.h"
 
-#include <span>
-
 namespace {
 
 const bool drawingRegistered = registerClass<m2dDrawingC, m2dDocumentC>();
@@ -27,18 +25,27 @@ void collectMergedLines(const m2dFigurItemsC& items, std::vector<mergedLineS>& l
     });
 }
 
-void absorbOverlapping(mergedLineS line, std::span<mergedLineS> later) {
+// Nearly all of the time goes into this loop, which calls nothing so that its numbers stay in registers.
+std::size_t findCollinear(const std::vector<mergedLineS>& lines, std::size_t from, mVectorT<2> origin,
+                          mVectorT<2> along) {
+    const mVectorT<2> across = along.perpendicular();
+    const auto isInLine = [&](const mVectorT<2>& point) { return std::abs((point - origin).dot(across)) < 1e-8; };
+    while (from < lines.size() && !(isInLine(lines[from].end) && isInLine(lines[from].start))) ++from;
+    return from;
+}
+
+void absorbLaterLines(std::vector<mergedLineS>& lines, std::size_t at) {
+    mergedLineS& line = lines[at];
     // A line too long to be measured would have the zero vector for a direction, along which everything lies.
     if (!line.node || !std::isnormal((line.end - line.start).length())) return;
-    const mVectorT<2> along = (line.end - line.start).setLength(1), across = along.perpendicular();
-    const auto isInLine = [&](const mVectorT<2>& point) { return std::abs((point - line.start).dot(across)) < 1e-8; };
+    const mVectorT<2> along = (line.end - line.start).setLength(1);
     const auto positionOf = [&](const mVectorT<2>& point) { return (point - line.start).dot(along); };
 
-    for (mergedLineS& other : later) {
-        if (!isInLine(other.end) || !isInLine(other.start) || !other.node) continue;
+    while ((at = findCollinear(lines, at + 1, line.start, along)) < lines.size()) {
+        mergedLineS& other = lines[at];
         const auto [from, to] = std::minmax({positionOf(other.start), positionOf(other.end)});
         const double length = positionOf(line.end);
-        if (from > length || to < 0) continue;
+        if (!other.node || from > length || to < 0) continue;
 
         line.end = line.start + along * std::max(to, length);
         line.start = line.start + along * std::min(from, 0.0);
@@ -59,7 +66,16 @@ void m2dDrawingItemsC::scale(double factor) {
 
 int32_t m2dDrawingC::toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags) {
     int32_t made = 0;
-    getItems().forEachChild<m2dDocumentC>([&](m2dDocumentC& item) { made += item.toLinesAndArcs(mode, tags); });
+    // Without recursion, because a file may nest drawings to any depth.
+    metaNodeListC drawings{getNode()};
+    for (std::size_t i = 0; i < drawings.size(); ++i) {
+        m2dDrawingC(drawings[i]).getItems().forEachChild<m2dDocumentC>([&](m2dDocumentC& item) {
+            if (item.hasKey<m2dDrawingC>())
+                drawings.pushBack(item.getNode());
+            else
+                made += item.toLinesAndArcs(mode, tags);
+        });
+    }
     return made;
 }
 
@@ -79,5 +95,5 @@ void m2dDrawingC::scale(double factor) {
 void m2dDrawingC::mergeCollinearLines() {
     std::vector<mergedLineS> lines;
     getItems().forEach([&](m2dFigureC& figure) { collectMergedLines(figure.getItems(), lines); });
-    for (std::size_t i = 0; i < lines.size(); ++i) absorbOverlapping(lines[i], std::span(lines).subspan(i + 1));
+    for (std::size_t i = 0; i < lines.size(); ++i) absorbLaterLines(lines, i);
 }

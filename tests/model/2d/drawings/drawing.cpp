@@ -104,6 +104,16 @@ TEST(drawing, takesAForeignItemForAFigureOnlyToScaleAndBoundIt) {
     EXPECT_EQ(boxOf(grow<m2dDocumentC>("DRAWING")), "none");
 }
 
+TEST(drawing, convertsDrawingsThatAreNestedToAnyDepth) {
+    metaTreePtrT inner = grow("FIGURE(FIGURITEMS(LINE))").cloneNode();
+    for (int depth = 0; depth < 20'000; ++depth) {
+        auto outer = metaObjectC::createNew<m2dDrawingC>(false);
+        inner.appendTo(outer.getItems().getNode());
+        inner = outer.getNode();
+    }
+    EXPECT_EQ(m2dDocumentC(inner, true).toLinesAndArcs(1, {}), 1);
+}
+
 TEST(drawing, keepsItsGeometryThroughAConversionAWriteAndARead) {
     auto drawing = grow<m2dDocumentC>(richDrawing("4"));
     EXPECT_EQ(drawing.toLinesAndArcs(0, {}), 0);
