@@ -25,13 +25,13 @@ void collectMergedLines(const m2dFigurItemsC& items, std::vector<mergedLineS>& l
     });
 }
 
-// Nearly all of the time goes into this loop, which calls nothing so that its numbers stay in registers.
-std::size_t findCollinear(const std::vector<mergedLineS>& lines, std::size_t from, mVectorT<2> origin,
-                          mVectorT<2> along) {
+// Nearly all of the time goes into this search, which stands apart so that its numbers stay in registers.
+[[gnu::noinline]] std::size_t findCollinear(const std::vector<mergedLineS>& lines, std::size_t from, mVectorT<2> origin,
+                                            mVectorT<2> along) {
     const mVectorT<2> across = along.perpendicular();
     const auto isInLine = [&](const mVectorT<2>& point) { return std::abs((point - origin).dot(across)) < 1e-8; };
-    while (from < lines.size() && !(isInLine(lines[from].end) && isInLine(lines[from].start))) ++from;
-    return from;
+    const auto isCollinear = [&](const mergedLineS& line) { return isInLine(line.end) && isInLine(line.start); };
+    return std::size_t(std::find_if(lines.data() + from, lines.data() + lines.size(), isCollinear) - lines.data());
 }
 
 void absorbLaterLines(std::vector<mergedLineS>& lines, std::size_t at) {

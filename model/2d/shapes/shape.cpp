@@ -79,7 +79,9 @@ void mBaseShapes2dC::transform(const mMatrixT<3>& matrix) {
 }
 
 void mBaseShapes2dC::scale(double factor) {
-    if (factor != 0) forEach([&](mBaseShape2dC& shape) { shape.scale(factor); });
+    if (factor == 0) return;
+    // No shape leaves the list, and `forEach` would fetch a long one from memory twice.
+    for (metaTreePtrT node = getFirst(); node; node = node.nextSibling()) mBaseShape2dC(node).scale(factor);
 }
 
 bool mBaseShapes2dC::getBoundingBox(mVectorT<2>& min, mVectorT<2>& max) const {
