@@ -35,6 +35,7 @@ void splitIntoHalves(m3dFeatureNamesC& names, m3dFeatBodyC& body, const m3dSketc
     other.setMode(m3dFeatParamFieldC::reversed);
     names.insertAfter(body, other.getNode());
     repeatPieces(names, body, {other.getName()});
+    names.replaceInMirrors(body, {body.getName(), other.getName()});
 }
 
 // Where an extrusion begins, and where a rotation ends.

@@ -19,11 +19,16 @@ mzComStringC freeSuffixFor(const m3dFeatureBaseCollectionC& list, const m3dFeatA
 }
 
 // A pattern has one base, which will be the last of the successors: every other solid one needs a pattern of its own.
-void repeatEarlierSolids(m3dFeatureNamesC& names, const m3dFeatGenC& feature, std::vector<m3dFeatGenC>& successors) {
+void handOver(m3dFeatureNamesC& names, const m3dFeatGenC& feature, std::vector<m3dFeatGenC>& successors) {
+    m3dNameListC solids;
+    for (m3dFeatGenC& each : successors)
+        if (each.getSolidOperation() != m3dFeatGenC::noSolidOperation) solids.pushBack(each.getName());
+    const mzComStringC last = successors.back().getName();
     for (const m3dFeatPatternC& pattern : names.getPatternsOf(feature))
-        for (std::size_t i = 0; i + 1 < successors.size(); ++i)
-            if (successors[i].getSolidOperation() != m3dFeatGenC::noSolidOperation)
-                names.insertBefore(pattern, names.copyPattern(pattern, successors[i].getName()));
+        for (const mzComStringC& solid : solids)
+            if (solid != last) names.insertBefore(pattern, names.copyPattern(pattern, solid));
+    names.replaceInMirrors(feature, solids);
+    names.redirect(feature, last);
 }
 
 // Only sketches and planes: a blend on whose face a sketch stood still shapes the part.
@@ -59,8 +64,7 @@ int m3dFeatGenC::explodeIntoAlternateHistory() {
     });
 
     m3dFeatureNamesC names(list);
-    repeatEarlierSolids(names, feature, successors);
-    names.redirect(feature, historyNames.back());
+    handOver(names, feature, successors);
     m3dPartDetailLevelC::ofPartAbove(feature).replaceExcludedFeature(getName(), historyNames);
     removeWithWhatOnlyItUsed(names, feature);
     return 1;

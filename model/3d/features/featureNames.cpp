@@ -1,5 +1,7 @@
 #include "model/3d/features/featureNames.h"
 
+#include "model/3d/features/mirrorFeature.h"
+
 namespace {
 
 // More than `getReferencedNames` tells, and without its search for a pattern's base.
@@ -12,7 +14,9 @@ m3dNameListC namesUsedBy(m3dFeatGenC& feature) {
     m3dNameListC names;
     feature.getReferencedNames(names);
     // A mirror feature has no class that could tell.
-    if (feature.hasChild<"MIRRORPLANENAME">()) names.pushBack(feature.getString<"MIRRORPLANENAME">());
+    names.pushBack(getMirrorPlaneName(feature));
+    feature.findChild<m3dFeatMirrorBaseFeatsC>().forEach(
+        [&](const m3dFeatMirrorBaseFeatC& base) { names.pushBack(base.getName()); });
     return names;
 }
 
@@ -144,6 +148,19 @@ void m3dFeatureNamesC::redirect(const m3dFeatGenC& feature, const mzComStringC& 
         if (m3dFeatPatternC pattern(user.feature); isPatternOn(pattern, name)) pattern.dropExpansion();
         m3dFeatGenC(user.feature).renameReference(name, successor);
         update(m3dFeatGenC(user.item));
+    }
+}
+
+void m3dFeatureNamesC::replaceInMirrors(const m3dFeatGenC& feature, const m3dNameListC& successors) {
+    for (const mentionS& user : usersOf(feature)) {
+        auto bases = m3dFeatGenC(user.feature).findChild<m3dFeatMirrorBaseFeatsC>();
+        bases.forEach([&](const m3dFeatMirrorBaseFeatC& base) {
+            if (base.getName() != feature.getName()) return;
+            for (const mzComStringC& name : successors)
+                m3dFeatMirrorBaseFeatC(bases.insertNode(base.getNode(), {}, base.getNode(), true)).setName(name);
+            base.getNode().destroy();
+        });
+        if (bases.isValid()) update(m3dFeatGenC(user.item));
     }
 }
 

@@ -39,6 +39,8 @@ public:
 
     // All that leads to the feature names its successor from now on. Its patterns drop their expansions.
     void redirect(const m3dFeatGenC& feature, const mzComStringC& successor);
+    // The mirror features that name it name these in its place.
+    void replaceInMirrors(const m3dFeatGenC& feature, const m3dNameListC& successors);
     void dropExpansion(m3dFeatPatternC& pattern);
     // A detached pattern that repeats another base in the same way, under a free name.
     metaTreePtrT copyPattern(const m3dFeatPatternC& pattern, const mzComStringC& base);

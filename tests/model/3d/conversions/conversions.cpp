@@ -24,7 +24,7 @@ protected:
     m3dFeatGenC addMirror(const char* plane, const m3dNameListC& bases) {
         m3dFeatGenC mirror = items.add("MIRROR");
         mirror.setString<"MIRRORPLANENAME">(plane);
-        for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setString<"NAME">(base);
+        for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setName(base);
         return mirror;
     }
 
@@ -295,6 +295,23 @@ TEST_F(conversionTestC, resolvesAMirrorIntoTheImagesOfItsBodies) {
                 isCloseTo(viewAs<m3dSketchC>(items.getAt(7)).getMatrix()));
     EXPECT_THAT(viewAs<m3dSketchC>(items.getAt(9)).getSketchOn().getFacePoint(),
                 isCloseTo(reflection * mVectorT<3>(0, 0, 5)));
+}
+
+TEST_F(conversionTestC, mirrorsAllThatHasTakenABodysPlace) {
+    addDrafted("Split");
+    m3dFeatExtrudeC exploded = addDrafted("Exploded");
+    m3dFeatAlternateHistoryC history = exploded.getAlternateHistory();
+    addCircleLoop(addSketch(history, "S", "XY"), {}, 3);
+    for (const char* name : {"A", "B"}) addExtrusion(history, "BASE", name, "S", 1);
+    m3dFeatGenC mirror = addMirror("XY", {"Exploded", "Split"});
+    exploded.explodeIfDrafted();
+    convertBodyFeatures(items, allBodies);
+
+    cylinderVectorC expected = cylindersOf(items);
+    for (const m3dCylinderInfoS& image : imagesOf(expected, makeReflection({}, {0, 0, 1}))) expected.push_back(image);
+    EXPECT_EQ(convertMirrorFeature(mirror), 1);
+    EXPECT_EQ(expected.size(), 8u);
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
 }
 
 TEST_F(conversionTestC, leavesAMirrorThatItCannotResolve) {
