@@ -27,14 +27,12 @@ m3dAsmC makeAssembly(const benchmark::State& state) {
 
 void changeUnit(benchmark::State& state) {
     m3dAsmC assembly = makeAssembly(state);
-    double unit = 1;
-    for (auto _ : state) assembly.setUnitBase(unit = 3 - unit, true);
+    for (auto _ : state) assembly.setUnitBase(2, true);
 }
 
 void scale(benchmark::State& state) {
     m3dAsmC assembly = makeAssembly(state);
-    double factor = 2;
-    for (auto _ : state) assembly.scale(factor = 1 / factor);
+    for (auto _ : state) assembly.scale(2);
 }
 
 void collectCylinders(benchmark::State& state) {
@@ -55,10 +53,13 @@ void collectCosmeticSketches(benchmark::State& state) {
     }
 }
 
+// One round on each assembly, because only the first has to search for the targets of its references.
 void sizes(benchmark::internal::Benchmark* each) {
     for (const int onePart : {0, 1})
         for (const int members : {10'000, 20'000}) each->Args({onePart, members});
-    each->ArgNames({"onePart", "members"})->Unit(benchmark::kMillisecond);
+    each->ArgNames({"onePart", "members"})->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(7);
+    each->ComputeStatistics("best", [](const auto& times) { return *std::min_element(times.begin(), times.end()); });
+    each->DisplayAggregatesOnly();
 }
 
 BENCHMARK(changeUnit)->Apply(sizes);

@@ -172,6 +172,34 @@ TEST_F(partDocumentTest, anExpressionReferenceIsFoundByItsTarget) {
     EXPECT_FALSE(references.findByTarget(items.getNode()).isValid());
 }
 
+TEST_F(partDocumentTest, baseAndCutChangePlaces) {
+    part.swapBaseAndCut();
+    EXPECT_EQ(items.getKeyAt(1), "CUT");
+}
+
+// It lists what it is asked to do.
+class notingRepresentationC : public mGeomRepresentationC {
+public:
+    using mGeomRepresentationC::mGeomRepresentationC;
+    static constexpr const char* classKey = "NOTING";
+
+    bool scale(double) override { return createChild("SCALED").isValid(); }
+    bool transform(const mMatrixT<4>&) override { return createChild("MOVED").isValid(); }
+    void setUnitBase(double, bool) override { createChild("CONVERTED"); }
+};
+const bool notingRegistered = registerClass<notingRepresentationC, mGeomRepresentationC>();
+
+TEST(documents, representationsFollowAPartInAllButAnAssemblyOnlyInItsUnit) {
+    for (const std::string kind : {"PART", "ASSEMBLY"}) {
+        auto document = grow<m3dDocumentC>(kind + "(GEOMREPS(NOTING))");
+        document.scale(2);
+        document.transform(obliquePlacement());
+        document.setUnitBase(2, false);
+        EXPECT_EQ(shapeOf(nodeOf(document, "NOTING")),
+                  kind == "PART" ? "NOTING(SCALED MOVED CONVERTED)" : "NOTING(CONVERTED)");
+    }
+}
+
 TEST(documents, theKindOfDocumentTellsWhereItsRecordsLie) {
     auto part = grow<m3dDocumentC>("PART(PARTATTR(DOCNAMEPRE('a' 'b')))");
     auto assembly = grow<m3dDocumentC>("ASSEMBLY"), drawing = grow<m3dDocumentC>("DRAWING");
