@@ -1,5 +1,7 @@
 #include "model/param/location.h"
 
+#include "model/3d/base/placement.h"
+
 namespace {
 
 constexpr double degreesPerRadian = 57.29577951308232;
@@ -14,6 +16,7 @@ tripleT tripleAt(const m3dParamLocationValuesC& values, int32_t first) {
     return triple;
 }
 
+// Fills a short list with zeros. A number that could not be computed leaves the stored one.
 void setTripleAt(m3dParamLocationValuesC& values, int32_t first, const tripleT& triple) {
     for (int32_t count = values.getChildCount(); count < first + 3; ++count) values.append(0.0);
     metaTreePtrT number = values.getChildAt(first);
@@ -33,20 +36,19 @@ mVectorT<3> perpendicularOf(const tripleT& d) {
     return {0, d.z(), -d.y()};
 }
 
-mMatrixT<4> matrixFromPosition(const tripleT& position) { return mMatrixT<4>().setIdentity().setTranslation(position); }
-
 mMatrixT<4> matrixFromDirection(const tripleT& direction) {
-    mMatrixT<4> matrix = matrixFromPosition({});
+    mMatrixT<4> matrix = makePlacement({});
     mVectorT<3> x = perpendicularOf(direction);
     if (!std::isnormal(x.length())) return matrix;
     x.setLength(1.0);
     return matrix.setXAxis(x).setYAxis(direction.cross(x)).setZAxis(direction);
 }
 
-// Only a direction of no length stands for no rotation at all, so it stays for as long as nothing turns it.
+// A direction of no length is no rotation, whereas (0, 0, 1) is a quarter turn about Z. So the stored one stays for as
+// long as the matrix differs from its own by rounding only.
 tripleT directionOfMatrix(const mMatrixT<4>& matrix, const tripleT& stored) {
-    const bool unturned = matrixFromDirection(stored).setTranslation(matrix.getTranslation()).isEqual(matrix, 0.0);
-    return unturned ? stored : matrix.getZAxis();
+    const mMatrixT<4> unturned = matrixFromDirection(stored).setTranslation(matrix.getTranslation());
+    return unturned.isEqual(matrix, m3dParamTolerance) ? stored : matrix.getZAxis();
 }
 
 double angleYOfMatrix(const mMatrixT<4>& matrix) {
@@ -54,7 +56,7 @@ double angleYOfMatrix(const mMatrixT<4>& matrix) {
     return std::atan2(-x.z(), mVectorT<2>(x).length()) * degreesPerRadian;
 }
 
-// Then the turns about Z and X are one, which counts as that about X.
+// At a quarter turn about Y the axes Z and X coincide, and the whole turn about them counts as that about X.
 bool isAtPole(double angleY) { return std::abs(std::abs(angleY) - 90.0) < m3dParamTolerance; }
 
 double angleZOfMatrix(const mMatrixT<4>& matrix) {
@@ -99,7 +101,7 @@ mMatrixT<4> m3dParamLocationC::getMatrix() {
     switch (kind) {
     case positionAngles: return rotationFromAngles(tripleAt(values, 3)).setTranslation(first);
     case positionDirection: return matrixFromDirection(tripleAt(values, 3)).setTranslation(first);
-    case position: return matrixFromPosition(first);
+    case position: return makePlacement(first);
     case direction: return matrixFromDirection(first);
     case angles: return rotationFromAngles(first);
     default: return {};
@@ -112,10 +114,10 @@ void m3dParamLocationC::setMatrix(const mMatrixT<4>& matrix) {
     const bool positioned = hasPosition();
     if (positioned) setTripleAt(values, 0, matrix.getTranslation());
 
-    const int32_t turn = positioned ? 3 : 0;
-    if (kind == positionAngles || kind == angles) setTripleAt(values, turn, anglesOfMatrix(matrix));
+    const int32_t rotationAt = positioned ? 3 : 0;
+    if (kind == positionAngles || kind == angles) setTripleAt(values, rotationAt, anglesOfMatrix(matrix));
     if (kind == positionDirection || kind == direction)
-        setTripleAt(values, turn, directionOfMatrix(matrix, tripleAt(values, turn)));
+        setTripleAt(values, rotationAt, directionOfMatrix(matrix, tripleAt(values, rotationAt)));
 }
 
 int m3dParamLocationC::scale(double factor) {
