@@ -15,13 +15,13 @@ Element detachedCopyOf(const Element& element) {
     return Element(element.cloneNode(), true);
 }
 
-// A container with its nodes in an array from the first need on. The tree would walk to each from the first.
+// A container whose nodes are taken into an array when first needed, because the tree reaches a position by walking.
 template<class Element>
 class paramElementsT {
 public:
     explicit paramElementsT(m3dParamDocumentC& document) : document_(document) {}
 
-    // Of those that the call found there: a reference that led nowhere must not lead to what the call appends.
+    // Unbound for what this call has appended: a reference that led nowhere must not come to lead there.
     Element at(int32_t position) {
         return std::size_t(position) < nodes().size() ? Element(nodes()[std::size_t(position)]) : Element();
     }

@@ -6,8 +6,12 @@
 #include "model/3d/base/geomOp.h"
 #include "model/core/lists.h"
 
-// Numbers that differ by no more than this are the same.
+#include <algorithm>
+#include <cmath>
+
 inline constexpr double m3dParamTolerance = 1e-8;
+// NaN is the same as nothing, not even itself.
+inline bool isSameParamNumber(double a, double b) { return std::abs(a - b) <= m3dParamTolerance; }
 
 class m3dParamDocumentC;
 
@@ -101,7 +105,7 @@ public:
     int scale(double factor) override;
     int transform(const mMatrixT<4>& matrix) override;
 
-    // The nearest above.
+    // The nearest above; unbound for an entity that lies in none.
     m3dParamDocumentC getDocument() const;
     template<class E>
     m3dParamContainerT<E> container() const {
@@ -172,7 +176,7 @@ protected:
         return holders<Holder, E>(
             [](const Holder& holder, int32_t own) { return std::ptrdiff_t(holder.template reference<E>() == own); });
     }
-    // Those in whose list it is the first that passes the test.
+    // The holders whose search by this test ends at this entity.
     template<class Holder, class E>
     metaBlockArrayT<Holder> foundBy(auto&& test) const {
         const m3dParamContainerT<E> elements = container<E>();

@@ -51,10 +51,9 @@ m3dParamInvariancesS m3dParamFeatureVectorDescC::getInvariances() const {
 }
 
 bool m3dParamElementsS::beginWith(const m3dParamElementsS& wanted) const {
-    const auto sameNumber = [](double a, double b) { return std::abs(a - b) <= m3dParamTolerance; };
     const auto sameVector = [](const auto& a, const auto& b) { return a.isEqual(b, m3dParamTolerance); };
     return listBeginsWith(longs, wanted.longs, std::equal_to()) &&
-           listBeginsWith(doubles, wanted.doubles, sameNumber) &&
+           listBeginsWith(doubles, wanted.doubles, isSameParamNumber) &&
            listBeginsWith(strings, wanted.strings, std::equal_to()) &&
            listBeginsWith(vectors2d, wanted.vectors2d, sameVector) &&
            listBeginsWith(vectors3d, wanted.vectors3d, sameVector);

@@ -94,7 +94,7 @@ public:
     int32_t getAttributeInstanceCount() { return count<m3dParamAttributeInstanceC>(); }
     m3dParamAttributeInstanceC getAttributeInstanceAt(int32_t index) { return at<m3dParamAttributeInstanceC>(index); }
     int addAttributeInstanceReference(int32_t position) { return addReference<m3dParamAttributeInstanceC>(position); }
-    // By its name.
+    // By the name alone: the instance of another attribute of that name matches too. So for features and attachments.
     m3dParamAttributeInstanceC findAttributeInstance(const m3dParamAttributeC& attribute);
     m3dParamAttributeInstanceC findAttributeInstanceByName(const mzComStringC& name);
 
@@ -102,7 +102,6 @@ public:
     int32_t getFeatureInstanceCount() { return count<m3dParamFeatureInstanceC>(); }
     m3dParamFeatureInstanceC getFeatureInstanceAt(int32_t index) { return at<m3dParamFeatureInstanceC>(index); }
     int addFeatureInstanceReference(int32_t position) { return addReference<m3dParamFeatureInstanceC>(position); }
-    // By its name.
     m3dParamFeatureInstanceC findFeatureInstance(const m3dParamFeatureC& feature);
     m3dParamFeatureInstanceC findFeatureInstanceByName(const mzComStringC& name);
 
@@ -134,7 +133,6 @@ public:
         return at<m3dParamAttachmentInstanceC>(index);
     }
     int addAttachmentInstanceReference(int32_t position) { return addReference<m3dParamAttachmentInstanceC>(position); }
-    // By its identifier.
     m3dParamAttachmentInstanceC findAttachmentInstance(const m3dParamAttachmentC& attachment);
     m3dParamAttachmentInstanceC findAttachmentInstanceByIdent(const mzComStringC& ident);
 };

@@ -21,8 +21,7 @@ double reachOf(const std::vector<double>& numbers) {
 }
 
 bool areWithinTolerance(const std::vector<double>& a, const std::vector<double>& b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](double x, double y) { return std::abs(x - y) <= m3dParamTolerance; });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), isSameParamNumber);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "tests/model/param/catalogue.h"
 
 #include <random>
+#include <unordered_map>
 
 namespace {
 
@@ -182,26 +183,38 @@ TEST_P(paramChange, leavesWhatLeadsNowhereOrIsOfUnknownKind) {
     EXPECT_EQ(shapeOf(document), shape);
 }
 
-TEST_P(paramChange, bearsAnyNodeBeingDamaged) {
+// The shape of everything that model instances may share, by its node.
+std::unordered_map<metaTreePtrT, std::string> shapesOfShared(m3dParamDocumentC& document) {
+    // Reading a location gives it the fields that it lacks.
+    document.getLocationsContainer().forEach([](m3dParamLocationC& location) { location.getMatrix(); });
+    std::unordered_map<metaTreePtrT, std::string> shapes;
+    for (const char* tag : {"PFEATIS", "PANNOIS", "PLOCS", "PFEATVECS"})
+        for (metaTreePtrT node = document.findChild(tag).firstChild(); node; node = node.nextSibling())
+            shapes[node] = shapeOf(node);
+    return shapes;
+}
+
+TEST_P(paramChange, leavesWhatIsSharedWhicheverNodeIsDamaged) {
     const std::function<void(metaTreePtrT)> damages[] = {
         [](metaTreePtrT node) { node.destroy(); },
         [](metaTreePtrT node) { node.setString("text"); },
         [](metaTreePtrT node) { node.setDouble(NAN); },
         [](metaTreePtrT node) { node.setDouble(-1e308); },
     };
-    std::size_t count = 0;
-    walkTree(nodeOf(document, "PFEATS"), false, [&](metaTreePtrT node, std::size_t) {
-        return carriesKey(node, "PRCCS") ? walkE::stop : (++count, walkE::descend);
-    });
-    for (std::size_t damaged = 0; damaged < count; ++damaged) {
+    // Counted from the features on; none behind the annotation instances, where a change reads nothing.
+    const auto nodeAt = [](const m3dParamDocumentC& copy, std::size_t index) {
+        const metaTreePtrT end = nodeOf(copy, "PRCCS");
+        const metaTreePtrT found = walkTree(nodeOf(copy, "PFEATS"), false, [&](metaTreePtrT node, std::size_t) {
+            return node == end || index-- == 0 ? walkE::stop : walkE::descend;
+        });
+        return found == end ? metaTreePtrT() : found;
+    };
+    for (std::size_t index = 0; nodeAt(document, index); ++index) {
         m3dParamDocumentC copy = document;
-        std::size_t seen = 0;
-        damages[damaged % std::size(damages)](walkTree(nodeOf(copy, "PFEATS"), false, [&](metaTreePtrT, std::size_t) {
-            return seen++ == damaged ? walkE::stop : walkE::descend;
-        }));
-        const std::string other = shapeOf(copy.getModelInstanceAt(1));
+        damages[index % std::size(damages)](nodeAt(copy, index));
+        const auto shapes = shapesOfShared(copy);
         EXPECT_EQ(GetParam().apply(copy.getModelInstanceAt(0)), 1);
-        EXPECT_EQ(shapeOf(copy.getModelInstanceAt(1)), other);
+        for (const auto& [node, shape] : shapes) ASSERT_EQ(shapeOf(node), shape) << "node " << index;
     }
 }
 
@@ -289,6 +302,13 @@ TEST(paramCopyOnWrite, followsADamagedReferenceOnlyAsItReadBefore) {
     EXPECT_EQ(document.getAnnotationInstanceAt(0).getLocation().getX(), 2);
     EXPECT_EQ(document.getAnnotationInstanceAt(1).getLocationRef(), 1);
     EXPECT_EQ(document.getLocationCount(), 2);
+}
+
+TEST(paramCopyOnWrite, replacesAListEntryOfAnotherKind) {
+    auto document = growParamDocument("PMODELIS(PMODELI(PANNOIREFS('text'))) PANNOS(PANNO(PANNOIREFS(0))) "
+                                      "PANNOIS(PANNOI) PLOCS(PLOC(TYPE(2) PLOCVALS(1)))");
+    document.getModelInstanceAt(0).scale(2);
+    EXPECT_EQ(document.getModelInstanceAt(0).getAnnotationInstanceAt(0).getLocation().getX(), 2);
 }
 
 // Many entries lie just within and just beyond the tolerance of each other, some beside numbers that swallow it.
