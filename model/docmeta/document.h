@@ -2,7 +2,10 @@
 // of attributes and its record of preferences. Each kind of document gives them their tags.
 #pragma once
 
+#include "model/core/geometry/units.h"
 #include "model/docmeta/representations.h"
+
+#include <optional>
 
 class mDocumentC : public metaObjectC {
 public:
@@ -36,5 +39,11 @@ public:
     void setUnitBase(double unitBase) {
         findChild(keyText<"UNITBASE">()).deleteChildren();
         setNumber<"UNITBASE">(unitBase);
+    }
+    // What the lengths are multiplied by in that unit. Nothing when it is none, or too far from this one for a double.
+    std::optional<double> factorTo(double unitBase) const {
+        if (!isUnit(unitBase)) return std::nullopt;
+        const double factor = unitOrOne(getUnitBase()) / unitBase;
+        return isUnit(factor) ? std::optional(factor) : std::nullopt;
     }
 };

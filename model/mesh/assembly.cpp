@@ -40,7 +40,8 @@ void mMeshMemberC::setDocument(metaTreePtrT document, bool copy) {
 }
 
 void mMeshAsmC::setUnitBase(double unitBase, bool withDocuments) {
-    const auto factor = factorTo(unitBase);
+    if (!isUnit(unitBase)) return;
+    const auto factor = getPreferences().factorTo(unitBase);
     if (!factor) return;
     getPreferences().setUnitBase(unitBase);
     if (*factor != 1.0) scaleMembers(*factor);

@@ -1,6 +1,5 @@
 #include "model/mesh/document.h"
 
-#include "model/core/geometry/units.h"
 #include "model/core/registry.h"
 #include "model/mesh/assembly.h"
 #include "model/mesh/part.h"
@@ -65,13 +64,6 @@ mMeshPrefsC mMeshDocC::getPreferences() {
 
 mMatrixT<4> mMeshDocC::scalingBy(double factor) {
     return mMatrixT<4>().setIdentity().setXAxis({factor, 0, 0}).setYAxis({0, factor, 0}).setZAxis({0, 0, factor});
-}
-
-std::optional<double> mMeshDocC::factorTo(double unitBase) {
-    if (!isUnit(unitBase)) return std::nullopt;
-    // The quotient of two units may leave the range of a double.
-    const double factor = unitOrOne(getPreferences().getUnitBase()) / unitBase;
-    return isUnit(factor) ? std::optional(factor) : std::nullopt;
 }
 
 metaObjectC mMeshGeomRepContentC::getContent() const {

@@ -68,8 +68,6 @@ public:
 
 protected:
     static mMatrixT<4> scalingBy(double factor);
-    // What the lengths are multiplied by in that unit; nothing when they cannot be brought to it.
-    std::optional<double> factorTo(double unitBase);
 };
 
 class mMeshGeomRepContentC : public mGeomRepresentationC {

@@ -66,9 +66,10 @@ void mMeshPartThreadsC::transform(const mMatrixT<4>& matrix) {
 }
 
 void mMeshPartC::setUnitBase(double unitBase, bool) {
-    const auto factor = factorTo(unitBase);
-    if (!factor || *factor == 1.0) return;
-    scale(*factor);
+    if (!isUnit(unitBase)) return;
+    const double factor = getPreferences().factorTo(unitBase).value_or(1);
+    if (factor == 1) return;
+    scale(factor);
     getPreferences().setUnitBase(unitBase);
 }
 

@@ -27,9 +27,9 @@ int m3dParamDocumentC::transform(const mMatrixT<4>& matrix) { return getRootMode
 void m3dParamDocumentC::setUnitBase(double unitBase, bool) {
     if (!isUnit(unitBase)) return;
     m3dDocPrefsC preferences = getPreferences();
-    const double former = unitOrOne(preferences.getUnitBase());
-    if (former == unitBase || !isUnit(former / unitBase)) return;
-    scale(former / unitBase);
+    const double factor = preferences.factorTo(unitBase).value_or(1);
+    if (factor == 1) return;
+    scale(factor);
     preferences.setUnitBase(unitBase);
 }
 

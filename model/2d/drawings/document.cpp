@@ -44,8 +44,8 @@ m2dDocPrefsC m2dDocumentC::getPreferences() {
 void m2dDocumentC::convertToUnit(double unitBase) {
     if (!isUnit(unitBase)) return;
     m2dDocPrefsC preferences = getPreferences();
-    const double old = unitOrOne(preferences.getUnitBase());
-    if (old == unitBase || !keepsGeometry(old / unitBase)) return;
-    scale(old / unitBase);
+    const double factor = preferences.factorTo(unitBase).value_or(1);
+    if (factor == 1) return;
+    scale(factor);
     preferences.setUnitBase(unitBase);
 }

@@ -24,9 +24,8 @@ void appendHeldDocuments(const metaObjectC& holder, uint32_t links, std::vector<
 // Answers with the factor.
 double convertOwnUnit(m3dNestingDocumentC&& document, double unit) {
     m3dDocPrefsC preferences = document.getPreferences();
-    const double factor = unitOrOne(preferences.getUnitBase()) / unit;
-    // Two units can be too far apart for any number.
-    if (factor == 1 || !isUnit(factor)) return 1;
+    const double factor = preferences.factorTo(unit).value_or(1);
+    if (factor == 1) return 1;
     document.scaleContent(factor, false);
     document.findChild<mGeomRepresentationsC>().setUnitBaseAll(unit, true);
     preferences.setUnitBase(unit);

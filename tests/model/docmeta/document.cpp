@@ -13,6 +13,21 @@ TEST(documentPreferences, holdTheUnitWhateverTheFieldHeld) {
     }
 }
 
+TEST(documentPreferences, knowTheFactorToEveryUnitWithinReach) {
+    const std::tuple<const char*, double, std::optional<double>> cases[] = {
+        {"P(UNITBASE(10))", 4, 2.5},
+        {"P", 4, 0.25},
+        {"P(UNITBASE(-3))", 4, 0.25},
+        {"P(UNITBASE(-3))", -3, {}},
+        {"P", 0, {}},
+        {"P", NAN, {}},
+        {"P(UNITBASE(1e300))", 1e-300, {}},
+        {"P(UNITBASE(1e-300))", 1e300, {}},
+    };
+    for (const auto& [shape, unit, factor] : cases)
+        EXPECT_EQ(grow<mDocumentPrefsC>(shape).factorTo(unit), factor) << shape << ' ' << unit;
+}
+
 TEST(representations, keepTheLastFileThatCouldBeRead) {
     const scratchFolderC folder;
     auto document = grow<mDocumentC>("PART(GEOMREPS(ALTFMTREP(ALTFMTREPCONTENT OTHER ALTFMTREPCONTENT)))");
