@@ -6,16 +6,16 @@ namespace {
 
 double crossOf(const mVectorT<2>& a, const mVectorT<2>& b) { return a.perpendicular().dot(b); }
 
-bool intersectLines(const mVectorT<2>& a0, const mVectorT<2>& a1, const mVectorT<2>& b0, const mVectorT<2>& b1,
-                    mVectorT<2>& point) {
+} // namespace
+
+bool intersectLines2d(const mVectorT<2>& a0, const mVectorT<2>& a1, const mVectorT<2>& b0, const mVectorT<2>& b1,
+                      mVectorT<2>& point) {
     const mVectorT<2> alongA = a1 - a0, alongB = b1 - b0;
     const double denominator = crossOf(alongA, alongB);
     if (std::abs(denominator) < 1e-16) return false;
     point = a0 + alongA * (crossOf(b0 - a0, alongB) / denominator);
     return true;
 }
-
-} // namespace
 
 double angleDeg2d(const mVectorT<2>& a, const mVectorT<2>& b) {
     const double angle = std::atan2(crossOf(a, b), a.dot(b)) * 180.0 / std::numbers::pi;
@@ -26,7 +26,8 @@ double angleDeg2d(const mVectorT<2>& a, const mVectorT<2>& b) {
 bool circleCenter3Points(const mVectorT<2>& p1, const mVectorT<2>& p2, const mVectorT<2>& p3, mVectorT<2>& center) {
     const mVectorT<2> chord0 = p2 - p1, chord1 = p2 - p3;
     const mVectorT<2> middle0 = p1 + chord0 / 2.0, middle1 = p3 + chord1 / 2.0;
-    return intersectLines(middle0, middle0 + chord0.perpendicular(), middle1, middle1 + chord1.perpendicular(), center);
+    return intersectLines2d(middle0, middle0 + chord0.perpendicular(), middle1, middle1 + chord1.perpendicular(),
+                            center);
 }
 
 bool isOnCircle3Points(const mVectorT<2>& p0, const mVectorT<2>& p1, const mVectorT<2>& p2, const mVectorT<2>& q,

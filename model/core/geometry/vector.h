@@ -113,6 +113,9 @@ constexpr double dot(const mVectorT<N>& a, const mVectorT<N>& b) {
 
 // Counter-clockwise from `a` to `b`: at least 0 and below 360.
 double angleDeg2d(const mVectorT<2>& a, const mVectorT<2>& b);
+// The lines have no ends. False, with `point` untouched, when they are parallel.
+bool intersectLines2d(const mVectorT<2>& a0, const mVectorT<2>& a1, const mVectorT<2>& b0, const mVectorT<2>& b1,
+                      mVectorT<2>& point);
 // False, with `center` untouched, for points on one line.
 bool circleCenter3Points(const mVectorT<2>& p1, const mVectorT<2>& p2, const mVectorT<2>& p3, mVectorT<2>& center);
 // Whether `q` lies on the circle through the three points.
