@@ -1,6 +1,7 @@
 // Rewriting a part's history, for n bodies or points and for twice as many.
 
 #include "model/3d/conversions/listConversions.h"
+#include "model/3d/recognition/drillingDetection.h"
 #include "tests/model/3d/builders.h"
 
 #include <benchmark/benchmark.h>
@@ -36,6 +37,37 @@ void convertSymmetricBodies(benchmark::State& state, bool sharedSketch) {
 }
 BENCHMARK_CAPTURE(convertSymmetricBodies, ownSketches, false)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(convertSymmetricBodies, oneSketch, true)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+
+// Every other hole is a turned profile, every tenth has a pattern, and a detail level leaves out every third.
+void recogniseHoles(benchmark::State& state, bool sharedSketch) {
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    addPlane(items, "XY");
+    m3dNameListC excluded;
+    for (int32_t i = 0; i < state.range(); ++i) {
+        const mzComStringC number = mzComStringC::number(i), sketch = sharedSketch ? "Sketch" : "Sketch " + number;
+        const mzComStringC body = "Body " + number;
+        if (i % 2 == 1 && !sharedSketch) {
+            const m3dSketchC profile = addSketch(items, sketch, "XY", makePlacement({20.0 * i, 0, 0}));
+            addPolygonLoop(profile, {{0, 0}, {0, 6}, {3, 6}, {3, 4}, {13, 4}, {15, 0}});
+            addCenterLine(profile, {0, 0}, {1, 0});
+            addRotation(items, "CUT", body, sketch);
+        } else {
+            if (i == 0 || !sharedSketch) addCircleLoop(addSketch(items, sketch, "XY"), {20.0 * i, 0}, 1);
+            addExtrusion(items, "CUT", body, sketch, 5);
+        }
+        if (i % 3 == 0) excluded.pushBack(body);
+        if (i % 10 == 0) addPattern(items, "Pattern " + number, body, {{0, 3}, {0, 6}});
+    }
+    addDetailLevel(items, "Coarse", excluded);
+    convertCopies(state, part, [](m3dPartItemsC list) {
+        m3dHoleDescriptionS hole;
+        detectDrillingsInList(hole, list, false);
+        return !list.hasChild<m3dFeatCutC>();
+    });
+}
+BENCHMARK_CAPTURE(recogniseHoles, ownSketches, false)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(recogniseHoles, oneSketch, true)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
 // Along the normal every copy needs a plane of its own.
 void explodeStraightPattern(benchmark::State& state, bool alongNormal) {
