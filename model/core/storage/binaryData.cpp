@@ -1,7 +1,7 @@
 #include "model/core/storage/binaryData.h"
 
-#include "libs/KoraCore/loader/calls/dispatch.h"
 #include "libs/platform/platform.h"
+#include "model/core/storage/digest.h"
 
 #include <array>
 
@@ -91,9 +91,4 @@ bool metaObjBinDataC::saveFile(const mzComStringC& path) const {
     return count > 0 && count == getSize() && platform::replaceFile(path.toStdWString(), bytes);
 }
 
-mzComStringC metaObjBinDataC::getMD5(uint32_t) const {
-    const auto args = mzComVariantArrayC::of(getString<"DATA">(), "abcdefghijklmnopqrstuvwxyz0123456789", 16);
-    mzComVariantC digest;
-    const bool calculated = mzIDispatchC("tvxtools.helpfu").invokeByNameCode("MD5Calculate", args, digest) == mzOk;
-    return calculated ? variantToString(digest) : mzComStringC();
-}
+mzComStringC metaObjBinDataC::getMD5(uint32_t) const { return textDigest(getString<"DATA">(), 16); }
