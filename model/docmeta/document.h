@@ -12,6 +12,12 @@ public:
     using metaObjectC::metaObjectC;
 
     mzComStringC getName(bool* found = nullptr) const { return getString<"NAME">(found); }
+    mzComStringC getShortName(bool* found = nullptr) const { return getString<"SHORTNAME">(found); }
+    // Made of the short name, or else of the content (identifiers.h). A negative length stands for 16.
+    mzComStringC getShortIdentifier(int32_t maxLength) const;
+    // The name if it fits, as any does with -1; or else the short identifier.
+    mzComStringC getIdentifierName(int32_t maxLength) const;
+
     bool hasGeomRepresentations() const { return hasChild<mGeomRepresentationsC>(); }
     mGeomRepresentationsC getGeomRepresentations() { return child<mGeomRepresentationsC>(); }
 };

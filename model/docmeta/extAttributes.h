@@ -76,3 +76,11 @@ mExtAttrListC getExtAttrListForLanguage(metaObjectVirtualDataBaseC& owner, const
                                         bool useDefault);
 mExtAttrBaseC getExtAttrForLanguage(metaObjectVirtualDataBaseC& owner, const mzComStringC& language,
                                     const mzComStringC& name, bool useDefault);
+
+// A variable text is a head and then groups "{name=value}". The head ends behind its first `},` or `",` with a count of
+// three digits and that many characters. The start lies within the text, whatever the count says.
+int32_t findVarSectionStart(const mzComStringC& text);
+// Adds the variables whose names the list lacks, and answers 0. "\}" does not end a value, and stays in it as it is.
+int32_t importVarAttributes(const mzComStringC& text, const mExtAttrListC& list);
+// What the head holds as "{M=...}".
+mzComStringC getHeadMField(const mzComStringC& text);

@@ -1,7 +1,10 @@
 #include "model/docmeta/document.h"
 
+#include "model/docmeta/identifiers.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/model/core/shapes.h"
+
+#include <ctime>
 
 namespace {
 
@@ -65,6 +68,47 @@ TEST(representations, leaveFilesAndUnknownKindsAsTheyAre) {
     EXPECT_TRUE(list.transformAll(turn));
     list.setUnitBaseAll(25.4, true);
     EXPECT_EQ(shapeOf(list), mixedRepresentations);
+}
+
+using identifierTestC = standInTestC;
+
+TEST_F(identifierTestC, isTheTextOrItsLettersAndDigitsOrItsChecksum) {
+    const std::tuple<const char16_t*, int32_t, const char16_t*> cases[] = {
+        {u"a-b c", 6, u"a-b c"},
+        {u"a-b c", 5, u"TVX_0977589517"},
+        {u"Gr\u00F6\u00DFe_12-34 5", 11, u"Gr\u00F6\u00DFe12345"},
+        {u"Gr\u00F6\u00DFe_12-34 5", 10, u"TVX_1492353533"},
+        {u"1-2-3-4-5-6-7-8-9", 16, u"TVX_0186014391"},
+        {u"123456789", -1, u"TVX_3421780262"},
+        {u"part-10", 4, u"TVX_0099792227"},
+        {u"", 0, u"TVX_0000000000"},
+    };
+    for (const auto& [text, maxLength, identifier] : cases) EXPECT_EQ(makeIdentifier(text, maxLength), identifier);
+}
+
+TEST_F(identifierTestC, ofADocumentIsItsNameOrItsShortNameOrItsDigest) {
+    const auto named = grow<mDocumentC>("PART(NAME('screw') SHORTNAME('M8'))");
+    EXPECT_EQ(named.getIdentifierName(-1), "screw");
+    EXPECT_EQ(named.getIdentifierName(5), "screw");
+    EXPECT_EQ(named.getIdentifierName(4), "M8");
+    EXPECT_EQ(named.getIdentifierName(2), makeNodeHashIdent(named.getNode(), 2));
+
+    const mzComStringC digest = grow<mDocumentC>("PART(A)").getIdentifierName(-1);
+    EXPECT_EQ(digest.length(), 16u);
+    EXPECT_EQ(digest.toStdString().find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789"), std::string::npos);
+    EXPECT_EQ(grow<mDocumentC>("PART(A)").getShortIdentifier(16), digest);
+    EXPECT_NE(grow<mDocumentC>("PART(B)").getShortIdentifier(16), digest);
+}
+
+TEST_F(identifierTestC, doesWithoutTheDigest) {
+    play("call MD5Calculate");
+    EXPECT_EQ(grow<mDocumentC>("PART(SHORTNAME('123456789'))").getShortIdentifier(8), "TVX_3421780262");
+
+    mzComStringC first = grow<mDocumentC>("PART").getShortIdentifier(8), second = mDocumentC().getShortIdentifier(8);
+    EXPECT_EQ(first.takeToken("_"), "TVX");
+    EXPECT_EQ(second.takeToken("_"), "TVX");
+    EXPECT_EQ(first.takeToken("_").toInt() + 1, second.takeToken("_").toInt());
+    EXPECT_NEAR(first.toDouble(), double(std::time(nullptr)), 600);
 }
 
 } // namespace
