@@ -67,7 +67,7 @@ T scriptInputC::converted(mzResult (mzComVariantC::*convert)(T&) const, const ch
 }
 
 mzComStringC scriptInputC::text() const {
-    if (mzComStringC text = mzComStringC::adopt(nullptr); value_.getString(text) == mzOk) return text;
+    if (auto text = mzComStringC::adopt(nullptr); value_.getString(text) == mzOk || value_.isEmpty()) return text;
     return converted(&mzComVariantC::toString, "a text");
 }
 
@@ -112,7 +112,11 @@ std::optional<std::vector<scriptInputC>> scriptInputC::elements() const {
     return inputs;
 }
 
-std::vector<scriptInputC> scriptInputC::list() const { return isBlank() ? std::vector<scriptInputC>() : values(); }
+std::vector<scriptInputC> scriptInputC::list() const {
+    if (auto found = elements()) return std::move(*found);
+    if (!isBlank()) refuse("a list");
+    return {};
+}
 
 std::vector<scriptInputC> scriptInputC::values() const {
     if (auto found = elements()) return std::move(*found);
@@ -126,10 +130,9 @@ std::vector<scriptInputC> scriptInputC::oneOrMore() const {
 }
 
 scriptRecordC scriptInputC::record() const {
-    if (isBlank()) return {{}, operation_};
     if (scriptDictionaryC dictionary = dictionaryOf(held()); isDictionary(dictionary))
         return {std::move(dictionary), operation_, name()};
-    if (const auto found = elements(); !found || !found->empty()) refuse("a dictionary");
+    if (const auto found = elements(); found ? !found->empty() : !isBlank()) refuse("a dictionary");
     return {{}, operation_};
 }
 

@@ -81,7 +81,8 @@ std::vector<std::string> tcTextsOf(const std::vector<scriptInputC>& inputs);
 class scriptRecordC {
 public:
     // An argument whose keys need no name before them.
-    scriptRecordC(scriptDictionaryC dictionary, const operationC& operation, mzComStringC name = {})
+    scriptRecordC(scriptDictionaryC dictionary, const operationC& operation,
+                  mzComStringC name = mzComStringC::adopt(nullptr))
         : dictionary_(std::move(dictionary)), operation_(operation), name_(std::move(name)) {}
 
     bool has(const char* key) const { return dictionary_ && dictionaryExists(dictionary_, key); }

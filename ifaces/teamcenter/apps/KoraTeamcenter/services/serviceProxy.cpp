@@ -6,14 +6,13 @@
 
 namespace {
 
-bool isLogin(const mzComStringC& name, caseFlagE caseFlag) {
-    return name.compare("login", caseFlag) == 0 || name.compare("loginSSO", caseFlag) == 0;
-}
-
 // Only the entry object has such a member, and the error that says so of another would quote the password.
 bool carriesPassword(const mzComStringC& name) {
-    return isLogin(name, ignoreCase) || name.compare("connect", ignoreCase) == 0 ||
-           name.compare("connectSSO", ignoreCase) == 0;
+    // The length first, which spares nearly every call the comparisons.
+    const size_t length = name.length();
+    for (const std::string_view member : {"login", "loginSSO", "connect", "connectSSO"})
+        if (member.size() == length && name.compare(member.data(), ignoreCase) == 0) return true;
+    return false;
 }
 
 } // namespace
@@ -42,7 +41,7 @@ mzResult invokeGuarded(proxyObjectC& proxy, int32_t apiInstanceId, const std::fu
 mzResult prx_TcStubProxyBase::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                                            mzComVariantC& result, mzComPtrT<mzIException>& error) {
     // The flag can be read on any thread, so this refusal need not wait for the stub's own.
-    if (!sessionValid_ && !isLogin(name, exactCase)) {
+    if (!sessionValid_ && name != "login" && name != "loginSSO") {
         error = makeException(
             "prx_TcStubProxyBase::" + name,
             "The Teamcenter session this stub is related to has been terminated! Please login and try again.");

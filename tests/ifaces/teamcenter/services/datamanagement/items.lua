@@ -126,4 +126,11 @@ site.run {
         assert(log:find "Exception in getItemsByIds%(searchIds%).*Exception in getItemById%(searchId%)", log)
         assert(not site.logOfFailure(40000, dm.getItemById, dm, "000100"):find "Exception in ")
     end,
+
+    ["a name that is read only for the trace fails no search"] = function()
+        local dm = login()
+        teamcenter.fault { operation = "getProperties", kind = "partial", times = 0 }
+        local _, found = site.logOf(5000, dm.getItemsByAttributes, { "item_id", "000200" })
+        check.equal(site.each(found, "getItemId"), { "000200" })
+    end,
 }
