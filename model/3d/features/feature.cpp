@@ -120,8 +120,9 @@ int loadForeignData(m3dFeatGenC& feature, const mzComStringC& formatName, const 
     info.setFormatVersion(formatVersion);
     info.setFileName(foreignFileName(path));
     feature.removeChild<m3dFeatForeignDataC>();
-    data.setOwner(!feature.appendChild(data.getNode()));
-    return !data.isOwner();
+    data.setOwner(false);
+    feature.appendChild(data.getNode());
+    return 1;
 }
 
 mzComStringC getForeignDataText(m3dFeatGenC& feature) {

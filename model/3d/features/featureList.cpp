@@ -2,9 +2,11 @@
 
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
+#include "model/3d/features/mirrorFeature.h"
 #include "model/core/registry.h"
 
 #include <map>
+#include <unordered_map>
 
 namespace {
 
@@ -32,6 +34,27 @@ m3dFeatGenC searchFeatureName(const m3dFeatureBaseCollectionC& list, auto histor
         searchFeatures(list, historyOf, [&](const m3dFeatGenC& each) { return each.getName() == name; }));
 }
 
+// All the answers of `findByName`, from one pass.
+std::unordered_map<std::u16string, metaTreePtrT> featuresByName(const m3dFeatureBaseCollectionC& list) {
+    std::unordered_map<std::u16string, metaTreePtrT> features;
+    searchFeatures(list, historyAsAnswered, [&](const m3dFeatGenC& feature) {
+        features.try_emplace(feature.getName().toStdWString(), feature.getNode());
+        return false;
+    });
+    features.erase(u"");
+    return features;
+}
+
+// Otherwise the references to it would lead to another feature or to none, or it would capture those to a later item.
+// The history of a later item may hold the name: that is where a drilling keeps its copy of a sketch.
+bool canTakeName(const m3dFeatGenC& feature, const mzComStringC& name) {
+    const m3dFeatureBaseCollectionC list = feature.getOwningList();
+    const metaTreePtrT first = searchFeatures(list, historyAsStored, [&](const m3dFeatGenC& each) {
+        return each.getNode() == feature.getNode() || each.getName() == name;
+    });
+    return !name.isEmpty() && first == feature.getNode() && !list.findChildWith<m3dFeatGenC, "NAME">(name).isValid();
+}
+
 // Unbound for a list that is no history.
 m3dFeatureBaseCollectionC listAround(const m3dFeatureBaseCollectionC& list) {
     return m3dFeatGenC(list.hasKey<m3dFeatAlternateHistoryC>() ? list.getParent() : metaTreePtrT()).getOwningList();
@@ -42,10 +65,11 @@ void renameWithReferences(m3dFeatGenC feature, const mzComStringC& newName) {
     // The empty name is what an absent reference reads as.
     if (oldName.isEmpty()) return feature.setName(newName);
 
-    // Beyond its own list the name may stand for another feature, which keeps its references.
-    std::vector<m3dFeatureBaseCollectionC> scopes{feature.getOwningList()};
-    while (listAround(scopes.back()).findStoredByName(oldName).getNode() == feature.getNode())
-        scopes.push_back(listAround(scopes.back()));
+    // From its own list outwards, for as long as the name stands for this feature: a namesake keeps its references.
+    std::vector<m3dFeatureBaseCollectionC> scopes;
+    for (m3dFeatureBaseCollectionC list = feature.getOwningList();
+         list.findStoredByName(oldName).getNode() == feature.getNode(); list = listAround(list))
+        scopes.push_back(list);
     m3dPartDetailLevelC levels = m3dPartDetailLevelC::ofPartAbove(feature);
     const m3dFeatGenC excluded = metaObjectC(levels.getParent()).findChild<m3dPartItemsC>().findStoredByName(oldName);
 
@@ -73,10 +97,10 @@ m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name
 
 int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {
     // Left to itself, each body would search the whole list for its sketch.
-    const m3dNameTableC names(*this);
+    auto features = featuresByName(*this);
     forEach([&](m3dFeatGenC& item) {
         if (auto body = viewAs<m3dFeatBodyC>(item); body.isBody())
-            body.collectCylindersOn(viewAs<m3dSketchC>(names.findByName(body.getUsedSketchName())), cylinders);
+            body.collectCylindersOn(m3dSketchC(features[body.getUsedSketchName().toStdWString()]), cylinders);
         else
             item.collectCylinders(cylinders);
     });
@@ -85,8 +109,9 @@ int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) con
 
 bool m3dFeatureBaseCollectionC::renameFeature(const mzComStringC& oldName, const mzComStringC& newName) {
     const m3dFeatGenC feature = findByName(oldName);
-    if (feature.isValid()) renameWithReferences(feature, newName);
-    return feature.isValid();
+    if (!feature.isValid() || (newName != oldName && !canTakeName(feature, newName))) return false;
+    renameWithReferences(feature, newName);
+    return true;
 }
 
 bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) {
@@ -99,7 +124,10 @@ bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) 
 
 int m3dFeatureBaseCollectionC::renameReferences(const mzComStringC& oldName, const mzComStringC& newName) {
     int renamed = 0;
-    forEach([&](m3dFeatGenC& item) { renamed += item.renameReference(oldName, newName); });
+    forEach([&](m3dFeatGenC& item) {
+        renamed += item.renameReference(oldName, newName);
+        renamed += renameMirrorReferences(item, oldName, newName);
+    });
     return renamed;
 }
 
@@ -121,19 +149,6 @@ m3dNameListC m3dFeatureBaseCollectionC::getReferencedNamesOf(const mzComStringC&
             if (indirect.indexOf(names[k]) >= 0) names.erase(k);
     }
     return names;
-}
-
-m3dNameTableC::m3dNameTableC(const m3dFeatureBaseCollectionC& list) {
-    searchFeatures(list, historyAsAnswered, [&](const m3dFeatGenC& feature) {
-        features_.try_emplace(feature.getName().toStdWString(), feature.getNode());
-        return false;
-    });
-    features_.erase(u"");
-}
-
-m3dFeatGenC m3dNameTableC::findByName(const mzComStringC& name) const {
-    const auto found = features_.find(name.toStdWString());
-    return found == features_.end() ? m3dFeatGenC() : m3dFeatGenC(found->second);
 }
 
 m3dNameListC m3dPartDetailLevelC::getEntryNames() {

@@ -4,9 +4,6 @@
 
 #include "model/3d/features/feature.h"
 
-#include <string>
-#include <unordered_map>
-
 class m3dFeatureBaseCollectionC : public m3dGeomOpListT<metaObjListObjectCommonBaseTemplateC<m3dFeatGenC>> {
 public:
     using m3dGeomOpParentT::m3dGeomOpParentT;
@@ -29,10 +26,12 @@ public:
     int collectCylinders(m3dCylinderListC& cylinders) const;
 
     // Whatever led to the feature still does afterwards, in the lists around it and in the part's detail levels too.
+    // False, with nothing changed, also for a new name that is empty, or that another item of the feature's list or an
+    // earlier feature in it has.
     bool renameFeature(const mzComStringC& oldName, const mzComStringC& newName);
-    // The same for every item. False for an empty list.
+    // Every item gets it once, and what led to the item follows. False for an empty list.
     bool appendSuffixToNames(const mzComStringC& suffix);
-    // Answers how many it has changed.
+    // Those of mirror features too. Answers how many it has changed.
     int renameReferences(const mzComStringC& oldName, const mzComStringC& newName);
 
     // The items that are built on the named feature, each as often as it names it.
@@ -59,15 +58,4 @@ class m3dFeatAlternateHistoryC : public m3dFeatureBaseCollectionC {
 public:
     using m3dFeatureBaseCollectionC::m3dFeatureBaseCollectionC;
     static constexpr const char* classKey = "HISTORY";
-};
-
-// All the answers of a list's `findByName`, from one pass. It knows of no later change, so it serves a single call.
-class m3dNameTableC {
-public:
-    explicit m3dNameTableC(const m3dFeatureBaseCollectionC& list);
-
-    m3dFeatGenC findByName(const mzComStringC& name) const;
-
-private:
-    std::unordered_map<std::u16string, metaTreePtrT> features_;
 };

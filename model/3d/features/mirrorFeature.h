@@ -26,3 +26,16 @@ inline mzComStringC getMirrorPlaneName(const m3dFeatGenC& mirror, bool* found = 
 inline m3dFeatMirrorBaseFeatsC getMirrorBaseFeats(m3dFeatGenC& mirror) {
     return mirror.child<m3dFeatMirrorBaseFeatsC>();
 }
+
+// It has no `renameReference` of its own, so its list does this for it. Answers how many it has changed.
+inline int renameMirrorReferences(m3dFeatGenC& mirror, const mzComStringC& oldName, const mzComStringC& newName) {
+    bool hasPlane = false;
+    int renamed = getMirrorPlaneName(mirror, &hasPlane) == oldName && hasPlane;
+    if (renamed) mirror.setString<"MIRRORPLANENAME">(newName);
+    mirror.findChild<m3dFeatMirrorBaseFeatsC>().forEach([&](m3dFeatMirrorBaseFeatC& base) {
+        if (base.getName() != oldName) return;
+        base.setName(newName);
+        ++renamed;
+    });
+    return renamed;
+}

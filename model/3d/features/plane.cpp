@@ -20,8 +20,8 @@ constexpr struct {
 constexpr const char* planeAxisKeys[] = {"PA_X", "PA_Y", "PA_Z"};
 
 // How a plane came from another, whichever of the two kinds it is.
-struct planeOriginS {
-    explicit planeOriginS(const m3dPlaneC& derived) : plane(derived.getNode()) {
+struct planeDerivationS {
+    explicit planeDerivationS(const m3dPlaneC& derived) : plane(derived.getNode()) {
         if (plane.isOffsetPlane())
             complete = viewAs<m3dOffsetPlaneC>(plane).getParams(reversed, amount, reference);
         else if (plane.isRotPlane())
@@ -57,9 +57,9 @@ int m3dPlaneC::scale(double factor) {
     m3dFeatGenC::scale(factor);
     getMatrixObject().scale(factor);
     if (!isOffsetPlane()) return 1;
-    if (planeOriginS origin(*this); origin.complete) {
-        origin.amount *= factor;
-        origin.store();
+    if (planeDerivationS derivation(*this); derivation.complete) {
+        derivation.amount *= factor;
+        derivation.store();
     }
     return 1;
 }
@@ -75,16 +75,16 @@ int m3dPlaneC::transform(const mMatrixT<4>& matrix) {
 }
 
 int m3dPlaneC::getReferencedNames(m3dNameListC& names) {
-    if (isOffsetPlane() || isRotPlane()) names.pushBack(planeOriginS(*this).reference);
+    if (isOffsetPlane() || isRotPlane()) names.pushBack(planeDerivationS(*this).reference);
     return 1;
 }
 
 int m3dPlaneC::renameReference(const mzComStringC& oldName, const mzComStringC& newName) {
-    planeOriginS origin(*this);
-    const bool named = origin.complete && origin.reference == oldName;
+    planeDerivationS derivation(*this);
+    const bool named = derivation.complete && derivation.reference == oldName;
     if (named) {
-        origin.reference = newName;
-        origin.store();
+        derivation.reference = newName;
+        derivation.store();
     }
     return named + renameInHistory(oldName, newName);
 }

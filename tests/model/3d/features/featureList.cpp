@@ -1,4 +1,5 @@
 #include "model/3d/features/foreignData.h"
+#include "model/3d/features/mirrorFeature.h"
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
 #include "tests/libs/platform/fixtures.h"
@@ -41,8 +42,18 @@ protected:
         addSketchOnFace(items, "Bottom", "D2 cut");
         addSweep(items, "W", {"S", "Top", "S"});
         addExtrusion(items, "CUT", "Absent", "", 1);
+        addMirror(drafted, "Twin", "Rot", {"E"});
+        addMirror(items, "M", "Off", {"E", "D2 cut"});
         addDetailLevel(items, "coarse", {"S", "E", "D2 cut", "Half"});
         addDetailLevel(items, "fine", {"P", "Rot", "Own", "W"});
+    }
+
+    static void addMirror(m3dFeatureBaseCollectionC& list, const char* name, const char* plane,
+                          const m3dNameListC& bases) {
+        m3dFeatGenC mirror = list.add("MIRROR");
+        mirror.setName(name);
+        mirror.setString<"MIRRORPLANENAME">(plane);
+        for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setName(base);
     }
 
     static void forEachFeature(const m3dFeatureBaseCollectionC& list, const std::function<void(m3dFeatGenC&)>& action) {
@@ -58,6 +69,11 @@ protected:
         forEachFeature(items, [&](m3dFeatGenC& user) {
             m3dNameListC names;
             user.getReferencedNames(names);
+            if (user.hasKey("MIRROR")) {
+                names.pushBack(getMirrorPlaneName(user));
+                getMirrorBaseFeats(user).forEach(
+                    [&](const m3dFeatMirrorBaseFeatC& base) { names.pushBack(base.getName()); });
+            }
             for (const mzComStringC& name : names) {
                 m3dFeatureBaseCollectionC list = user.getOwningList();
                 while (list.hasKey<m3dFeatAlternateHistoryC>() && !list.findByName(name).isValid())
@@ -73,7 +89,7 @@ protected:
     }
 };
 
-TEST_F(featureNames, areSearchedDepthFirstAndTheTableAgrees) {
+TEST_F(featureNames, areSearchedDepthFirst) {
     const auto drilling = addDrilling(items, "D", "S", "P", makePlacement({}), 5, 1);
     addSketch(items, "S", "P");
     items.add("BLEND");
@@ -86,12 +102,17 @@ TEST_F(featureNames, areSearchedDepthFirstAndTheTableAgrees) {
     EXPECT_FALSE(late.hasChild("HISTORY"));
     EXPECT_FALSE(items.findByName("missing").isValid());
     EXPECT_TRUE(late.hasChild("HISTORY"));
+}
 
-    late.getNode().deleteChildren();
-    const m3dNameTableC table(items);
-    EXPECT_TRUE(table.findByName("Late").isValid());
-    for (const char* name : {"D", "S", "s", "D cut", "Late", "Z", "", "missing"})
-        EXPECT_EQ(table.findByName(name).getNode(), items.findByName(name).getNode()) << name;
+TEST_F(featureNames, leadToTheSameSketchesWhenTheWholeListIsAskedForItsCylinders) {
+    addCircleLoop(addSketch(items, "", "P"), {}, 9);
+    addDrilling(items, "D", "S", "P", makePlacement({}), 5, 1);
+    addCircleLoop(addSketch(items, "S", "P"), {}, 7);
+    items.add<lateHistoryC>();
+    addCircleLoop(addSketch(items, "Late", "P"), {}, 8);
+    for (const char* name : {"S", "s", "Late", "", "missing"}) addExtrusion(items, "BASE", "E", name, 2);
+
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), {{{}, {0, 0, 5}, 1}, {{}, {0, 0, 2}, 1}}));
 }
 
 TEST_F(featureNames, leadToTheSameNodesWhicheverFeatureIsRenamed) {
@@ -111,18 +132,27 @@ TEST_F(featureNames, leadToTheSameNodesWhicheverFeatureIsRenamed) {
             EXPECT_EQ(targets(), before);
         }
     });
+}
 
+TEST_F(featureNames, stayWhenARenamingWouldLeadReferencesAstray) {
+    buildReferences();
     const mzComStringC text = part.getNode().treeText();
-    EXPECT_FALSE(items.renameFeature("missing", "New"));
-    EXPECT_FALSE(items.renameFeature("", "New"));
+    const std::pair<const char*, const char*> cases[] = {
+        {"missing", "New"}, {"", "New"}, {"S", ""}, {"S", "Top"}, {"Top", "S"}, {"Top", "Half"},
+    };
+    for (const auto& [from, to] : cases) EXPECT_FALSE(items.renameFeature(from, to)) << from << " to " << to;
+    EXPECT_TRUE(items.renameFeature("S", "S"));
     EXPECT_EQ(part.getNode().treeText(), text);
 }
 
 TEST_F(featureNames, keepTheirReferencesUnderASuffix) {
     buildReferences();
+    // The name of this one stands for the sketch in an earlier history.
+    addSketch(items, "Own", "P");
+    addExtrusion(items, "CUT", "Shadowed", "Own", 1);
     const std::vector<metaTreePtrT> before = targets();
     EXPECT_TRUE(items.findByName("E").getAlternateHistory().appendSuffixToNames("_ALT"));
-    EXPECT_EQ(namesOf(items.findByName("E").getAlternateHistory()), "Half_ALT E_ALT Lid_ALT Inner_ALT");
+    EXPECT_EQ(namesOf(items.findByName("E").getAlternateHistory()), "Half_ALT E_ALT Lid_ALT Inner_ALT Twin_ALT");
     EXPECT_EQ(targets(), before);
     EXPECT_TRUE(items.appendSuffixToNames("_X"));
     EXPECT_EQ(targets(), before);
@@ -140,7 +170,7 @@ TEST_F(featureNames, getASuffixOnceEvenWhereAnotherHasItAlready) {
 TEST_F(featureNames, areCountedOnceForEachReference) {
     buildReferences();
     const auto late = items.add<lateHistoryC>();
-    const std::pair<const char*, int> cases[] = {{"P", 4}, {"Off", 2}, {"S", 3}, {"E", 1}, {"Half", 0}, {"W", 0}};
+    const std::pair<const char*, int> cases[] = {{"P", 4}, {"Off", 3}, {"S", 3}, {"E", 2}, {"Half", 0}, {"W", 0}};
     for (const auto& [name, count] : cases) {
         EXPECT_EQ(items.renameReferences(name, name), count) << name;
         EXPECT_EQ(items.renameReferences(name, "New"), count) << name;
