@@ -5,6 +5,7 @@
 #include "peers/KoraCore/standIn.h"
 #include "peers/host/application.h"
 #include "peers/host/engineLibrary.h"
+#include "peers/host/errorReport.h"
 #include "peers/host/scriptSearch.h"
 #include "peers/host/teamcenterLibrary.h"
 #include "peers/script/luaErrors.h"
@@ -14,6 +15,8 @@
 #include <cstdio>
 
 namespace {
+
+constexpr const char* usage = "usage: korahost SCRIPT.lua [ARGUMENT...]\n";
 
 // As in Lua's own interpreter: the program is arg[-1], the script arg[0].
 void setArgTable(lua_State* lua, const mzComVariantArrayC& commandLine) {
@@ -54,8 +57,12 @@ mzResult host(const mzComVariantArrayC& commandLine, mzComPtrT<mzIException>& er
 int main(int argc, char** argv) {
     const std::vector<std::u16string> words = platform::commandLine(argc, argv);
     if (words.size() < 2) {
-        std::fputs("usage: korahost SCRIPT.lua [ARGUMENT...]\n", stderr);
+        std::fputs(usage, stderr);
         return scriptUnreadable;
+    }
+    if (words[1] == u"--help") {
+        std::fputs(usage, stdout);
+        return 0;
     }
     mzComVariantArrayC commandLine;
     for (const std::u16string& word : words) commandLine << mzComStringC(word);
@@ -64,7 +71,7 @@ int main(int argc, char** argv) {
     const mzResult status = host(commandLine, error);
     if (status != mzOk) {
         std::fflush(stdout);
-        std::fprintf(stderr, "%s\n", errorText(error).c_str());
+        std::fprintf(stderr, "%s\n", errorReport(error).c_str());
     }
     return int(status);
 }

@@ -80,6 +80,15 @@ mzComStringC currentPlace(lua_State* lua) {
     return {};
 }
 
+// Lua begins its own messages with "file:line: ", but not that of `assert` and none that a C function is blamed for.
+bool holdsPlace(lua_State* lua, int index) {
+    if (lua_type(lua, index) != LUA_TSTRING) return false;
+    std::string_view head = lua_tostring(lua, index);
+    head = head.substr(0, head.find(": "));
+    const size_t colon = head.find_last_not_of("0123456789");
+    return colon != head.npos && colon + 1 < head.size() && head[colon] == ':';
+}
+
 } // namespace
 
 void raiseError(lua_State* lua, const mzComPtrT<mzIException>& error, mzResult status) {
@@ -93,13 +102,13 @@ void raiseError(lua_State* lua, const mzComPtrT<mzIException>& error, mzResult s
 }
 
 mzComPtrT<mzIException> toError(lua_State* lua, int index) {
-    return isErrorTable(lua, index) ? readChain(lua, index, 0) : makeException("Lua", displayText(lua, index));
+    return isErrorTable(lua, index) ? readChain(lua, index, 0) : makeException(luaSource, displayText(lua, index));
 }
 
 int addErrorPlace(lua_State* lua) {
     const mzComPtrT<mzIException> error = toError(lua, 1);
-    if (const mzComStringC place = currentPlace(lua); isErrorTable(lua, 1) && !place.isEmpty())
-        error->appendInnerException(makeException("Lua", "raised at " + place).get());
+    if (const mzComStringC place = currentPlace(lua); !place.isEmpty() && !holdsPlace(lua, 1))
+        error->appendInnerException(makeException(luaSource, placePrefix + place).get());
     pushError(lua, error);
     return 1;
 }

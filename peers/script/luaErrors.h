@@ -11,8 +11,11 @@
 [[noreturn]] void raiseError(lua_State* lua, const mzComPtrT<mzIException>& error, mzResult status = mzFailed);
 // For any value that a script may raise.
 mzComPtrT<mzIException> toError(lua_State* lua, int index);
-// The message handler that adds to an error table the place in the script, which Lua's own messages already hold.
+// The message handler that adds the place in the script to an error, unless it is a message that already holds one.
+// The place ends the chain: an error from `luaSource` whose description begins with `placePrefix`.
 int addErrorPlace(lua_State* lua);
+inline constexpr const char* luaSource = "Lua";
+inline constexpr const char* placePrefix = "raised at ";
 
 // One line each for the sources and descriptions of the chain, in UTF-8.
 std::string errorText(const mzComPtrT<mzIException>& error);

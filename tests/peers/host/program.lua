@@ -42,29 +42,40 @@ check.run {
         check.equal(run "\xEF\xBB\xBF#!/usr/bin/env korahost\r\nprint(debug.getinfo(1).currentline)", { 0, "2\n", "" })
     end,
 
-    ["an uncaught error gives 1"] = function()
+    ["an uncaught error gives 1, and its report begins with the place and the cause"] = function()
         for source, report in pairs {
-            ['error "stop"'] = "Lua\n" .. script .. ":1: stop\n",
-            ["error(nil)"] = "Lua\nnil\n",
-            [useSample .. "sample:fail(1)"] = "sampleC::fail\nout of paper\n'fail(int=1)' on object 'sampleC'\n"
-                .. "runtime error\nLua\nraised at " .. script .. ":2\n",
+            ['error "stop"'] = script .. ":1: stop\n",
+            ['assert(false, "no item: 4711")'] = script .. ":1: no item: 4711\n",
+            ["error(nil)"] = script .. ":1: nil\n",
+            ["local function f() error('blame', 2) end\nf()"] = script .. ":2: blame\n",
+            [useSample .. "sample:fail(1)"] = script .. ":2: out of paper\n    sampleC::fail\n"
+                .. "    'fail(int=1)' on object 'sampleC'\n    runtime error\n",
+            [useSample .. "sample:failWithChain()"] = script .. ":2: jammed\n    printer\n    tray\n    open\n",
+            [useSample .. "sample:add()"] = script .. ":2: 'add' is not member of object 'sampleC'\n"
+                .. "    candidates are:\n    call int add(int,int)\n    call int add(int,int,int)\n",
         } do
             check.equal(run(source), { 1, "", report })
         end
         check.equal(run("error(setmetatable({}, { __tostring = error }))")[1], 1)
     end,
 
+    ["--help prints the usage, also without an engine, unless it is the script's argument"] = function()
+        check.equal(korahost("--help", inProduct "nowhere"), { 0, "usage: korahost SCRIPT.lua [ARGUMENT...]\n", "" })
+        check.equal(run("print(...)", "--help"), { 0, "--help\n", "" })
+    end,
+
     ["no script to run gives 2"] = function()
         check.equal(korahost "", { 2, "", "usage: korahost SCRIPT.lua [ARGUMENT...]\n" })
-        check.equal(korahost "missing.lua", { 2, "", "Lua\ncannot read missing.lua\n" })
-        check.equal(korahost "tests", { 2, "", "Lua\ncannot read tests\n" })
-        check.equal(run "print(1)\n)", { 2, "", "Lua\n" .. script .. ":2: unexpected symbol near ')'\n" })
+        check.equal(korahost "missing.lua", { 2, "", "cannot read missing.lua\n" })
+        check.equal(korahost "tests", { 2, "", "cannot read tests\n" })
+        check.equal(run "print(1)\n)", { 2, "", script .. ":2: unexpected symbol near ')'\n" })
     end,
 
     ["the script may choose the exit code"] = function() check.equal(run(useSample .. "os.exit(7)"), { 7, "", "" }) end,
 
     ["the script's objects are released, also after an error"] = function()
-        check.equal(run(useSample .. "sample:announceEnd() error('stop', 0)"), { 1, "unnamed ends\n", "Lua\nstop\n" })
+        check.equal(run(useSample .. "sample:announceEnd() error 'stop'"),
+            { 1, "unnamed ends\n", script .. ":2: stop\n" })
     end,
 
     ["the log goes to standard error"] = function()
