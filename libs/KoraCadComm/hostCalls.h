@@ -21,8 +21,8 @@ mzComPtrT<mzIComAppFramework> getAppFramework(const char* progress = nullptr, in
 // The running object of that name. One that is missing is logged as an error.
 mzIDispatchC getHostService(const char* name);
 
-// Calls a method and shows its failure. `target` is a copy, because its holder lets go if the call stops the server.
-bool askHost(auto& result, mzIDispatchC target, const char* member, const auto&... args) {
+// Calls a method and shows its failure.
+bool askHost(auto& result, const mzIDispatchC& target, const char* member, const auto&... args) {
     if (callByNameT(target, member, callMethod, result, args...) == mzOk) return true;
     displayLastInvokeException();
     return false;

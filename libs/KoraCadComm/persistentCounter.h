@@ -5,6 +5,8 @@
 #include "libs/KoraCadComm/configFile.h"
 #include "libs/KoraCore/loader/values/path.h"
 
+#include <optional>
+
 namespace KoraCadComm {
 
 class PersistentCounterC {
@@ -25,7 +27,9 @@ public:
     operator int32_t() const { return getExecutionCounter(); }
 
 private:
-    configFileC namedFile() const;
+    // Each step answers whether it worked.
+    std::optional<int32_t> read() const;
+    bool name(const configFileC& file) const;
     bool loadForChange(const configFileC& file) const;
     bool store(const configFileC& file, int32_t value) const;
 

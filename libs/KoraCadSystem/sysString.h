@@ -28,10 +28,14 @@ public:
     using std::u16string::replace;
 
     static int compare(view a, view b, bool caseSensitive);
+    static int compareIgnoring(view a, view b, bool ignoringCase) { return compare(a, b, !ignoringCase); }
     static std::size_t find(view text, view what, bool caseSensitive);
     // Replaces from `start` on, `count` times or with -1 as often as it can. Every search begins at `start` again, so
     // a `with` that contains `what` needs a count.
     static mzSysStringC replace(view source, view what, view with, std::size_t start, int count, bool caseSensitive);
+    void replaceInPlace(view what, view with, std::size_t start, int count, bool caseSensitive) {
+        *this = replace(*this, what, with, start, count, caseSensitive);
+    }
 
     static bool startsWith(view text, view prefix) { return text.starts_with(prefix); }
     static bool endsWith(view text, view suffix) { return text.ends_with(suffix); }

@@ -1,5 +1,5 @@
 // Everything that differs between operating systems. posix.cpp and windows.cpp are the two bodies of this header;
-// no other file of the project includes a system header. Paths and other texts are UTF-16, and a path may hold
+// no file outside this folder includes a system header. Paths and other texts are UTF-16, and a path may hold
 // separators of either kind.
 #pragma once
 
@@ -35,7 +35,10 @@ bool isThreadRunning(threadHandle thread);
 uint32_t waitForThread(threadHandle thread);
 // With exit code 0: at once on Windows, elsewhere when the thread next blocks.
 void terminateThread(threadHandle thread);
+// Windows drops the thread's stack as it is. Other systems unwind it, as they do for terminateThread.
 [[noreturn]] void exitThread(uint32_t exitCode);
+// For a `catch (...)`, which ends the process if it stops that unwinding: throws it on, and returns for anything else.
+void rethrowThreadExit();
 
 // Not recursive. All zeros is a free lock, and there is nothing to destroy.
 class lockC {
@@ -59,6 +62,8 @@ void setThreadSlotValue(threadSlot slot, void* value);
 using moduleHandle = void*;
 // The modules that `path` depends on are searched in its own folder first. Null when it cannot be loaded.
 moduleHandle loadModule(std::u16string_view path);
+// The same with `folder` as the current folder meanwhile, for every thread.
+moduleHandle loadModuleInFolder(std::u16string_view folder, std::u16string_view path);
 void* findSymbol(moduleHandle module, const char* name);
 std::u16string_view moduleSuffix();
 
@@ -136,6 +141,9 @@ std::optional<std::u16string> decode(std::u16string_view encoding, std::string_v
 std::string readableTypeName(const std::type_info& type);
 
 // Messages and windows
+
+// For a `catch (...)`: when what was caught is Windows' _com_error, its message and what its error information adds.
+std::optional<std::u16string> caughtComErrorMessage();
 
 void fatalBox(const char* caption, const char* text);
 void debugOutput(const char* text);

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <cxxabi.h>
+#include <exception>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -15,6 +16,11 @@ void sleep(uint32_t milliseconds) { std::this_thread::sleep_for(std::chrono::mil
 int64_t wallClockMilliseconds() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+}
+
+void rethrowThreadExit() {
+    // It is no C++ exception, so there is none to point to.
+    if (!std::current_exception()) throw;
 }
 
 bool replaceFile(std::u16string_view path, std::string_view bytes) {

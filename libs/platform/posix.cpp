@@ -223,6 +223,15 @@ moduleHandle loadModule(std::u16string_view path) {
     return error ? nullptr : dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
 }
 
+moduleHandle loadModuleInFolder(std::u16string_view folder, std::u16string_view path) {
+    // The way back is not by name: a name may hold what our paths cannot, such as a backslash or any byte.
+    const fileC before(u".", O_PATH | O_DIRECTORY);
+    const bool left = before.isOpen() && setCurrentFolder(folder);
+    const moduleHandle module = loadModule(path);
+    if (left && fchdir(before.descriptor()) != 0) debugOutput("cannot return to the current folder\n");
+    return module;
+}
+
 void* findSymbol(moduleHandle module, const char* name) { return module ? dlsym(module, name) : nullptr; }
 
 std::u16string_view moduleSuffix() { return u".so"; }
@@ -414,6 +423,8 @@ std::optional<std::u16string> fromCodePage(uint32_t codePage, std::string_view b
 
 // Messages and windows
 
+std::optional<std::u16string> caughtComErrorMessage() { return std::nullopt; }
+
 void fatalBox(const char* caption, const char* text) { std::fprintf(stderr, "%s: %s\n", caption, text); }
 
 void debugOutput(const char* text) { std::fputs(text, stderr); }
@@ -429,3 +440,9 @@ void setBusyWindowText(windowHandle window, std::u16string_view text) { *static_
 void destroyBusyWindow(windowHandle window) { delete static_cast<std::u16string*>(window); }
 
 } // namespace platform
+
+#ifdef __SANITIZE_ADDRESS__
+// GCC 12's leak check guesses the bounds of a module's thread-local block from its address, and crashes at exit when
+// the block happens to lie 16 bytes into a page. It finds those blocks without the guess as well.
+extern "C" [[gnu::visibility("default")]] const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+#endif

@@ -9,6 +9,7 @@
 #define PSAPI_VERSION 2 // The module calls are kernel32's, so that no further library is imported.
 #include <windows.h>
 
+#include <comdef.h>
 #include <process.h>
 #include <psapi.h>
 #include <shellapi.h>
@@ -111,7 +112,11 @@ uint32_t waitForThread(threadHandle thread) {
 
 void terminateThread(threadHandle thread) { TerminateThread(thread, 0); }
 
-void exitThread(uint32_t exitCode) { _endthreadex(exitCode); }
+void exitThread(uint32_t exitCode) {
+    // The locks that the thread holds keep its id. A handle that stays open has Windows give that to no other thread.
+    currentThread();
+    _endthreadex(exitCode);
+}
 
 static_assert(sizeof(SRWLOCK) <= sizeof(lockC));
 
@@ -139,6 +144,14 @@ std::u16string fileNameOf(HMODULE module) {
 
 moduleHandle loadModule(std::u16string_view path) {
     return LoadLibraryExW(systemPath(path).c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+}
+
+moduleHandle loadModuleInFolder(std::u16string_view folder, std::u16string_view path) {
+    const std::u16string before = currentFolder();
+    setCurrentFolder(folder);
+    const moduleHandle module = loadModule(path);
+    setCurrentFolder(before);
+    return module;
 }
 
 void* findSymbol(moduleHandle module, const char* name) {
@@ -336,6 +349,24 @@ std::optional<std::u16string> fromCodePage(uint32_t codePage, std::string_view b
 }
 
 // Messages and windows
+
+std::optional<std::u16string> caughtComErrorMessage() {
+    try {
+        throw;
+    } catch (const _com_error& error) {
+        const char* system = error.ErrorMessage();
+        std::u16string message = system && *system ? fromLocal(system) : u"unknown";
+        if (IErrorInfo* information = error.ErrorInfo()) {
+            information->Release();
+            message += u'-';
+            for (const _bstr_t& part : {error.Description(), error.Source()})
+                if (const wchar_t* text = part) message += fromWide(text);
+        }
+        return message;
+    } catch (...) {
+        return std::nullopt;
+    }
+}
 
 void fatalBox(const char* caption, const char* text) { MessageBoxA(nullptr, text, caption, MB_OK); }
 

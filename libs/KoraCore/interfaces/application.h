@@ -19,8 +19,8 @@ struct mzIComAppFramework : mzIUnknown {
 struct mzIComServiceFramework : mzIUnknown {
     static constexpr mzIIDS iid = iidFromName("mzIComServiceFramework");
 
-    virtual mzResult unused1() { return mzFailed; }
-    virtual mzResult unused2() { return mzFailed; }
+    virtual mzResult operation1(uint32_t, void*) { return mzFailed; }
+    virtual mzResult operation2(uint32_t, uint32_t) { return mzFailed; }
     virtual mzResult quit() = 0;
 };
 

@@ -39,7 +39,7 @@ struct mzIComEngineFactory : mzIUnknown {
     virtual mzResult registerObject(const mzIIDS& id, mzIUnknown* object, uint32_t flags, uint32_t* cookie) = 0;
     virtual mzResult revoke(uint32_t cookie) = 0;
     virtual mzResult create(mzIUnknown* outer, const mzIIDS& classId, mzComPtrT<mzIUnknown>& out) = 0;
-    virtual mzResult unused4() { return mzFailed; }
+    virtual mzResult operation4(void*, uint32_t, void*, void*) { return mzFailed; }
 };
 
 // The table of running objects.

@@ -20,6 +20,6 @@ struct mzIResolverService : mzIUnknown {
     static constexpr const char* getter = "getResolverService";
 
     virtual mzResult resolve(const mzComStringC& text, mzComStringC& out, uint32_t sources) = 0;
-    virtual mzResult unused2() { return mzFailed; }
-    virtual mzResult unused3() { return mzFailed; }
+    virtual mzResult operation2(void*, void*) { return mzFailed; }
+    virtual mzResult operation3(void*, void*) { return mzFailed; }
 };

@@ -10,23 +10,23 @@ struct mzIPathService : mzIUnknown {
     static constexpr const char* getter = "getPathService";
 
     virtual mzResult create(const mzComStringC& text, mzPathHandle* out) = 0;
-    virtual mzResult unused2() { return mzFailed; }
+    virtual mzResult operation2(mzPathHandle*) { return mzFailed; }
     virtual mzResult exists(mzPathHandle path, bool* out) = 0;
     virtual mzResult isFile(mzPathHandle path, bool* out) = 0;
     virtual mzResult isFolder(mzPathHandle path, bool* out) = 0;
-    virtual mzResult unused6() { return mzFailed; }
-    virtual mzResult unused7() { return mzFailed; }
+    virtual mzResult test6(mzPathHandle, bool*) { return mzFailed; }
+    virtual mzResult test7(mzPathHandle, bool*) { return mzFailed; }
     virtual mzResult text(mzPathHandle path, mzComStringC& out) = 0;
     virtual mzResult join(mzPathHandle path, const mzComStringC& name, mzPathHandle* out) = 0;
-    virtual mzResult unused10() { return mzFailed; }
+    virtual mzResult text10(mzPathHandle, mzComStringC&) { return mzFailed; }
     virtual mzResult addSuffix(mzPathHandle path, const mzComStringC& suffix) = 0;
     virtual mzResult remove(mzPathHandle path, bool* out) = 0;
     virtual mzResult copyTo(mzPathHandle path, const mzComStringC& destination, bool* out) = 0;
-    virtual mzResult unused14() { return mzFailed; }
-    virtual mzResult unused15() { return mzFailed; }
-    virtual mzResult unused16() { return mzFailed; }
-    virtual mzResult unused17() { return mzFailed; }
-    virtual mzResult unused18() { return mzFailed; }
+    virtual mzResult test14(mzPathHandle, bool*) { return mzFailed; }
+    virtual mzResult path15(mzPathHandle, mzPathHandle*) { return mzFailed; }
+    virtual mzResult text16(mzPathHandle, mzComStringC&) { return mzFailed; }
+    virtual mzResult text17(mzPathHandle, mzComStringC&) { return mzFailed; }
+    virtual mzResult path18(mzPathHandle, mzPathHandle*) { return mzFailed; }
 };
 
 // Not every engine has it.

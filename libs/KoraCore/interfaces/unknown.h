@@ -48,6 +48,12 @@ public:
         return *this;
     }
     void reset() { *this = nullptr; }
+    // A reset that leaves the release to the caller.
+    mzComPtrC take() {
+        mzComPtrC taken;
+        taken.object_ = object_.exchange(nullptr);
+        return taken;
+    }
 
     mzIUnknown* get() const { return object_.load(std::memory_order_relaxed); }
     mzIUnknown* getInterface() const { return get(); }

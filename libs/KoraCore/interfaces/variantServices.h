@@ -97,7 +97,7 @@ struct mzIVariantArrayService : mzIUnknown {
     virtual mzResult set(mzArrayHandle array, uint32_t index, mzVariantHandle value) = 0;
     virtual mzResult count(mzArrayHandle array, uint32_t* out) = 0;
     virtual mzResult append(mzArrayHandle array, const mzComVariantC& value) = 0;
-    virtual mzResult unused10() { return mzFailed; }
+    virtual mzResult operation10(mzArrayHandle, void*) { return mzFailed; }
     virtual mzResult unused11() { return mzFailed; }
     virtual mzResult unused12() { return mzFailed; }
     virtual mzResult unused13() { return mzFailed; }

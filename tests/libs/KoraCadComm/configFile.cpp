@@ -253,6 +253,20 @@ TEST_F(persistentCounter, storesWhateverTheHostAnswersForSuccess) {
     EXPECT_EQ(bytes(), "[runs]\nn=50\n");
 }
 
+TEST_F(persistentCounter, countsWhateverTheHostAnswersForALoad) {
+    write("[runs]\nn=41\n");
+    play("result LoadConfig");
+    ASSERT_EQ(createConfigFile().LoadConfig(path), 0);
+    PersistentCounterC(path, "runs", "n", 0)++;
+    PersistentCounterC(path, "runs", "other", 7)++;
+    EXPECT_EQ(bytes(), "[runs]\nn=42\nother=8\n");
+}
+
+TEST_F(persistentCounter, logsItsConstructionFirst) {
+    const lines trace = traceOf([&] { PersistentCounterC(path, "runs", "n", 0).getExecutionCounter(); });
+    EXPECT_EQ(trace.at(0), "5000 PersistentCounterC CTOR");
+}
+
 TEST_F(persistentCounter, resolvesItsFileNameOnce) {
     const scopedVariableC variable(u"COUNTER_FOLDER", folder.path());
     PersistentCounterC counter("%COUNTER_FOLDER%/" + mzComStringC(name), "runs", "n", 1);
@@ -263,7 +277,8 @@ TEST_F(persistentCounter, resolvesItsFileNameOnce) {
 
 TEST_F(persistentCounter, tellsWhenItCouldNotStoreAndLeavesTheFile) {
     write("[other]\nx=1\n");
-    for (const char* fault : {"call LoadConfig", "call AddEntry", "write settings", "create tvxtools.config"}) {
+    for (const char* fault :
+         {"call SetConfigName", "call LoadConfig", "call AddEntry", "write settings", "create tvxtools.config"}) {
         SCOPED_TRACE(fault);
         begin();
         play(fault);

@@ -88,3 +88,17 @@ TEST_F(menu, itemsAreRunAndTestedInAContext) {
     EXPECT_THAT(complaints().shown, ElementsAre("ExecuteMenu: no command 99", played("TestMenu"),
                                                 unconverted("GetMenuListForEnvironment")));
 }
+
+TEST_F(menu, aGetterMayStopTheServer) {
+    struct stopperS : mzComDispatchBaseC {
+        mzResult invokeByName(const mzComStringC&, uint32_t, const mzComVariantArrayC&, mzComVariantC& result,
+                              mzComPtrT<mzIException>&) override {
+            standIn().stopServer();
+            return result.setString(answer);
+        }
+        const mzComStringC answer = "still here";
+    };
+    const cadIfaceUIC ui{mzIDispatchC(mzComPtrT<mzIDispatch>(new stopperS))};
+    EXPECT_EQ(ui.getMenuName(), "still here");
+    EXPECT_EQ(ui.getMenuName(), "");
+}

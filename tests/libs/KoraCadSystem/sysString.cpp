@@ -14,6 +14,8 @@ TEST(sysString, comparesAndFindsWithOrWithoutCase) {
     EXPECT_GT(mzSysStringC::compare(u"Z", u"a", false), 0);
     EXPECT_LT(mzSysStringC::compare(u"a", u"AB", false), 0);
     EXPECT_GT(mzSysStringC::compare(u"AB", u"a", false), 0);
+    EXPECT_EQ(mzSysStringC::compareIgnoring(u"Path", u"pATH", true), 0);
+    EXPECT_LT(mzSysStringC::compareIgnoring(u"Path", u"pATH", false), 0);
     EXPECT_EQ(mzSysStringC::find(u"xAbab", u"aB", false), 1u);
     EXPECT_EQ(mzSysStringC::find(u"xAbab", u"aB", true), mzSysStringC::npos);
     EXPECT_EQ(mzSysStringC::toLower(u"@AZ[Ä"), u"@az[Ä");
@@ -25,6 +27,10 @@ TEST(sysString, replacesFromTheStartAgainEachTime) {
     EXPECT_EQ(mzSysStringC::replace(u"a a", u"a", u"ab", 0, 2, true), u"abb a");
     EXPECT_EQ(mzSysStringC::replace(u"a", u"", u"x", 0, -1, true), u"a");
     EXPECT_EQ(mzSysStringC::replace(u"a", u"a", u"x", 5, -1, true), u"a");
+
+    mzSysStringC text = u"aAaA";
+    text.replaceInPlace(u"a", u"-", 1, 2, false);
+    EXPECT_EQ(text, u"a--A");
 }
 
 TEST(sysString, midStaysInsideTheText) {

@@ -1,5 +1,6 @@
 #include "libs/KoraCore/loader/calls/dispatch.h"
 
+#include "libs/KoraCadSystem/locks.h"
 #include "libs/KoraCadSystem/singleton.h"
 #include "libs/KoraCadSystem/threadLocal.h"
 #include "libs/KoraCore/loader/calls/exception.h"
@@ -9,7 +10,43 @@
 
 namespace {
 
-struct lastExceptionsS : mzThreadLocalStorageMgrT<mzComPtrT<mzIException>>, singletonT<lastExceptionsS, 0> {
+// A thread's last exception. A server stop empties these and frees none, since their threads may be in a call.
+class lastExceptionC {
+public:
+    lastExceptionC() {
+        const mzMutexLockGuardC guard(lock_);
+        next_ = std::exchange(first_, this);
+    }
+    lastExceptionC(const lastExceptionC&) = delete;
+    ~lastExceptionC() {
+        const mzMutexLockGuardC guard(lock_);
+        lastExceptionC** link = &first_;
+        while (*link != this) link = &(*link)->next_;
+        *link = next_;
+    }
+
+    // Writing is atomic and needs no lock.
+    mzComPtrT<mzIException>& slot() { return error_; }
+    mzComPtrT<mzIException> read() const {
+        const mzMutexLockGuardC guard(lock_);
+        return error_;
+    }
+
+    static void emptyAll() {
+        std::vector<mzComPtrC> released; // after the lock: an error's end may make calls
+        const mzMutexLockGuardC guard(lock_);
+        for (lastExceptionC* each = first_; each; each = each->next_) released.push_back(each->error_.take());
+    }
+
+private:
+    static inline constinit mzRecursiveMutexC lock_;
+    static inline constinit lastExceptionC* first_ = nullptr;
+
+    lastExceptionC* next_ = nullptr;
+    mzComPtrT<mzIException> error_;
+};
+
+struct lastExceptionsS : mzThreadLocalStorageMgrT<lastExceptionC>, singletonT<lastExceptionsS, 0> {
     static constexpr const char* typeName = "class mzThreadLocalStorageMgrT<class mzComPtrT<struct mzIException> >";
 };
 
@@ -19,15 +56,21 @@ public:
     clearLastErrorC() : mzComServerStateEventC(0) {}
 
     mzResult serverDone() override {
-        lastExceptionsS::instance()->clear();
+        lastExceptionC::emptyAll();
         return mzOk;
     }
 } clearLastError;
 
+// The call has a reference of its own: whoever holds the object may let go meanwhile, as all do when the server stops.
+mzResult invokeHolding(mzComPtrT<mzIDispatch> target, const mzComStringC& name, uint32_t flags,
+                       const mzComVariantArrayC& args, mzComVariantC& result, mzComPtrT<mzIException>& error) {
+    return target->invokeByName(name, flags, args, result, error);
+}
+
 } // namespace
 
-mzComPtrT<mzIException>& lastExceptionSlot() { return lastExceptionsS::instance()->value(); }
-mzComPtrT<mzIException> getLastException() { return lastExceptionSlot(); }
+mzComPtrT<mzIException>& lastExceptionSlot() { return lastExceptionsS::instance()->value().slot(); }
+mzComPtrT<mzIException> getLastException() { return lastExceptionsS::instance()->value().read(); }
 void setLastException(const mzComPtrT<mzIException>& error) { lastExceptionSlot() = error; }
 bool lastExceptionText(mzComStringC& out) { return exceptionText(getLastException(), out, "\n"); }
 
@@ -47,10 +90,10 @@ mzResult invokeDispatchByName(mzIDispatch* target, const mzComStringC& name, uin
         setLastException(makeException("Invoke", "Call on NULL object"));
         return mzFailed;
     }
-    // Not the thread's slot itself: the callee may make calls of its own, or stop the server, which frees the slot.
+    // Not the thread's slot itself: the callee may make calls of its own.
     mzComPtrT<mzIException> error;
     lastExceptionSlot().reset();
-    const mzResult status = target->invokeByName(name, flags, args, result, error);
+    const mzResult status = invokeHolding(target, name, flags, args, result, error);
     setLastException(error);
     return status;
 }
@@ -71,16 +114,21 @@ mzResult mzIDispatchC::send(const mzComStringC& name, uint32_t flags, const mzCo
     return checkObject() ? invokeDispatchByName(object_.get(), name, flags, args, result) : mzFailed;
 }
 
-mzComVariantC mzIDispatchC::sendLogged(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args) const {
-    mzComVariantC result;
-    if (send(name, flags, args, result) == mzOk || !object_) return result;
+mzComVariantC mzIDispatchC::sendLogged(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                                       bool* ok) const {
+    if (ok) *ok = false;
+    if (!checkObject()) return {};
+    if (mzComVariantC result; invokeDispatchByName(object_.get(), name, flags, args, result) == mzOk) {
+        if (ok) *ok = true;
+        return result;
+    }
     KORA_LOG(logTrace, (flags == callPropertyGet ? "error:" + name + "::getProperty ->" : "mzIDispatchC::invoke ->") +
                            exceptionChainText(getLastException(), "\n"));
     return {};
 }
 
-mzComVariantC mzIDispatchC::_invoke(const mzComStringC& name, const mzComVariantArrayC& args) const {
-    return sendLogged(name, callMethod, args);
+mzComVariantC mzIDispatchC::_invoke(const mzComStringC& name, const mzComVariantArrayC& args, bool* ok) const {
+    return sendLogged(name, callMethod, args, ok);
 }
 
 mzComVariantC mzIDispatchC::_invokeAsync(const mzComStringC& name, const mzComVariantArrayC& args) const {
@@ -117,7 +165,7 @@ mzResult mzIDispatchC::invoke(const mzComStringC& name, const mzComVariantArrayC
                               mzComPtrT<mzIException>& error) const {
     if (!checkObject()) return mzFailed;
     error.reset();
-    return object_->invokeByName(name, callMethod, args, result, error);
+    return invokeHolding(object_, name, callMethod, args, result, error);
 }
 
 mzResult mzIDispatchC::call(const mzComStringC& name, const mzComVariantArrayC& args,
@@ -129,7 +177,7 @@ mzResult mzIDispatchC::call(const mzComStringC& name, const mzComVariantArrayC& 
 mzComVariantC mzIDispatchC::defaultValue() const {
     mzComVariantC value;
     mzComPtrT<mzIException> dropped;
-    if (object_ && object_->invokeByName({}, callMethod, {}, value, dropped) != mzOk) value.clear();
+    if (object_ && invokeHolding(object_, {}, callMethod, {}, value, dropped) != mzOk) value.clear();
     return value;
 }
 

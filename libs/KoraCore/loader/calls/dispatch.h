@@ -4,6 +4,7 @@
 
 #include "libs/KoraCore/loader/values/variant.h"
 
+// For writing only: a server stop on another thread may empty it at any time.
 mzComPtrT<mzIException>& lastExceptionSlot();
 mzComPtrT<mzIException> getLastException();
 void setLastException(const mzComPtrT<mzIException>& error);
@@ -18,7 +19,7 @@ mzResult invokeDispatchByName(mzIDispatch* target, const mzComStringC& name, uin
 // Into `errorSlot`, or else as the thread's last exception.
 mzResult reportReturnTypeConversionError(const mzComStringC& name, mzComPtrT<mzIException>* errorSlot = nullptr);
 
-// The client of one object, or of none.
+// The client of one object, or of none. A call keeps the object alive, also when the client lets go meanwhile.
 class mzIDispatchC {
 public:
     mzIDispatchC() = default;
@@ -36,7 +37,7 @@ public:
     bool checkObject() const;
 
     // These log a failure and answer it with the empty value.
-    mzComVariantC _invoke(const mzComStringC& name, const mzComVariantArrayC& args = {}) const;
+    mzComVariantC _invoke(const mzComStringC& name, const mzComVariantArrayC& args = {}, bool* ok = nullptr) const;
     mzComVariantC invoke(const mzComStringC& name, const mzComVariantArrayC& args = {}) const {
         return _invoke(name, args);
     }
@@ -62,7 +63,8 @@ public:
 private:
     mzResult send(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
                   mzComVariantC& result) const;
-    mzComVariantC sendLogged(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args) const;
+    mzComVariantC sendLogged(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                             bool* ok = nullptr) const;
 
     mzComPtrT<mzIDispatch> object_;
 };

@@ -59,9 +59,10 @@ mzResult getSymbolValue(const mzComPtrT<mzScriptSymbolRefI>& symbol, mzComVarian
 }
 
 mzResult setSymbolValue(const mzComPtrT<mzScriptSymbolRefI>& symbol, const mzComVariantC& value) {
+    const mzComPtrT<mzScriptSymbolRefI> held = symbol;
     mzComVariantC result;
     mzComPtrT<mzIException> error;
-    return symbol ? symbol->invokeByName({}, callPropertySet, mzComVariantArrayC::of(value), result, error) : mzFailed;
+    return held ? held->invokeByName({}, callPropertySet, mzComVariantArrayC::of(value), result, error) : mzFailed;
 }
 
 mzComPtrT<mzScriptSymbolRefI> toSymbolRef(const mzIDispatchC& client) { return client.object(); }

@@ -17,7 +17,7 @@ mzResult callInterface(mzIUnknown* object, mzResult (I::*operation)(Parameters..
     return target ? (target.get()->*operation)(args...) : mzFailed;
 }
 
-// The same on the engine: callEngine(&mzIComEngineROT::revokeRunning, cookie).
+// The same on the engine: callEngine(&mzIComEngineFactory::revoke, cookie).
 mzResult callEngine(auto operation, auto&&... args) {
     mzComPtrT<mzIComEngine> engine;
     return getEngine(engine) == mzOk ? callInterface(engine.get(), operation, args...) : mzFailed;
@@ -43,7 +43,7 @@ mzResult lookupRunningObject(const mzIIDS& name, const mzIIDS& interfaceId, uint
 mzResult lookupRunningObject(const char* name, const mzIIDS& interfaceId, uint32_t flags, mzComPtrC& out,
                              uint32_t extra = 0);
 
-// The same as callEngine on a new marshaller: callMarshaller(&mzISystemMarshaller::getSwitch, value).
+// The same as callEngine on a new marshaller: callMarshaller(&mzISystemMarshaller::setSwitch, value).
 mzResult callMarshaller(auto operation, auto&&... args) {
     mzComPtrT<mzISystemMarshaller> marshaller;
     return createMarshaller(marshaller) == mzOk ? callInterface(marshaller.get(), operation, args...) : mzFailed;

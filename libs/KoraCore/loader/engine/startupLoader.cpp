@@ -19,11 +19,7 @@ public:
     platform::moduleHandle loadModule(std::u16string name) const {
         if (!name.ends_with(platform::moduleSuffix())) name += platform::moduleSuffix();
         // The product's modules expect to start up in their own folder.
-        const std::u16string before = platform::currentFolder();
-        platform::setCurrentFolder(platform::nativePath(folder_));
-        const platform::moduleHandle module = platform::loadModule(platform::nativePath(folder_ + u'/' + name));
-        platform::setCurrentFolder(before);
-        return module;
+        return platform::loadModuleInFolder(folder_, folder_ + u'/' + name);
     }
 
     platform::moduleHandle cachedModule(const std::u16string& name) {

@@ -62,6 +62,7 @@ public:
                 record->flags & classSingleInstance ? singleInstance(*record) : record->factory();
             return out.query(object.get());
         } catch (...) {
+            platform::rethrowThreadExit();
             return mzFailed; // the caller is another module, which no exception may reach
         }
     }

@@ -17,6 +17,26 @@ const logChannelOwnerS proxyChannelOwner{proxyChannel};
     return head + first + format.replace("%2", second);
 }
 
+// Lasts while a call is passed on to another object. Default members that lead round in a ring would do that for ever,
+// whatever objects, modules and threads lie on the way: so detours that nest too deeply are taken for a ring.
+class detourC {
+public:
+    detourC() {
+        if (++depth_ > deepest) ++rings_;
+    }
+    detourC(const detourC&) = delete;
+    ~detourC() { --depth_; }
+
+    // In this detour, or in one that it has led to.
+    bool metRing() const { return rings_ != ringsBefore_; }
+
+private:
+    static constexpr uint32_t deepest = 200;
+    static inline constinit thread_local uint32_t depth_ = 0, rings_ = 0;
+
+    const uint32_t ringsBefore_ = rings_;
+};
+
 } // namespace
 
 class proxyObjectCPrivate : public PPrivateData<proxyObjectC> {
@@ -35,9 +55,17 @@ public:
     }
 
     void lock(uint32_t thread) {
-        if (!isLockedBy(thread))
-            for (uint32_t none = 0; !lockOwner_.compare_exchange_strong(none, thread); none = 0) sleepMilliseconds(1);
-        ++lockDepth_;
+        if (isLockedBy(thread)) {
+            ++lockDepth_;
+            return;
+        }
+        // The lock is taken over from a thread that has ended with it: Windows runs no destructors on that way out.
+        for (uint32_t holder = 0; !lockOwner_.compare_exchange_strong(holder, thread);) {
+            if (!mzThreadIdC(holder).isThreadAlive()) continue;
+            sleepMilliseconds(1);
+            holder = 0;
+        }
+        lockDepth_ = 1;
     }
     void unlock() {
         if (--lockDepth_ == 0) lockOwner_.store(0, std::memory_order_release);
@@ -64,43 +92,70 @@ public:
 
     // `lockingThread` is 0 for a call without the call lock.
     mzResult run(uint32_t lockingThread, mzComVariantC& result, mzComPtrT<mzIException>& error) {
-        if (lockingThread) object_.private_->lock(lockingThread);
-        const bool called = dispatchCatching();
-        if (lockingThread) object_.private_->unlock();
-
+        outcomeE outcome = dispatch(lockingThread);
         const bool writtenBack = list_.count() == 0 || list_.finishReferences();
-        if (called && writtenBack) {
+        if (outcome == outcomeE::done && !writtenBack) outcome = outcomeE::notWrittenBack;
+
+        // The result is set last, because it may hold the only reference to the object.
+        if (outcome == outcomeE::done) {
             KORA_LOG_TO(proxyChannel, logInfo, "invokebyname ok");
-            result = std::move(value_.value());
+            result = value_.value().handle() ? std::move(value_.value()) : mzComVariantC();
             return mzOk;
         }
-        const bool quiet = (flags_ & callQuiet) && !called && !caught_;
-        const mzResult status = quiet ? mzNoMember : reportFailure(error);
-        // Last, because the result may hold the only reference to the object.
+        const mzResult status = reportFailure(outcome, error);
         result.clear();
         return status;
     }
 
 private:
-    bool dispatchCatching() {
+    enum class outcomeE {
+        done,
+        noMember,       // none of that name and kind takes that many arguments
+        mismatch,       // none takes the argument at the list's last index
+        notWrittenBack, // the member has run, but the variable at the list's last index refuses its value
+        failed,         // the member has thrown; the call is added to its error
+        failedAsItIs,   // the same, but the caller gets its error alone
+    };
+
+    class callLockC {
+    public:
+        callLockC(proxyObjectCPrivate& object, uint32_t thread) : locked_(thread ? &object : nullptr) {
+            if (locked_) locked_->lock(thread);
+        }
+        callLockC(const callLockC&) = delete;
+        ~callLockC() {
+            if (locked_) locked_->unlock();
+        }
+
+    private:
+        proxyObjectCPrivate* const locked_;
+    };
+
+    outcomeE dispatch(uint32_t lockingThread) {
+        const callLockC lock(*object_.private_, lockingThread);
         try {
-            return callMember(name_, kind(), list_) || callFallback();
+            if (callMember(name_, kind(), list_) || callFallback()) return outcomeE::done;
+            return list_.lastIndex() == -1 ? outcomeE::noMember : outcomeE::mismatch;
         } catch (const proxyExecuteExceptionC& thrown) {
             KORA_LOG_TO(proxyChannel, logInfo,
                         filledIn("execute exception s=%1,d=%2", thrown.source, thrown.description));
-            memberError_ = makeException(thrown.source, thrown.description);
-            passErrorAsItIs_ = thrown.code == 0;
+            return failWith(makeException(thrown.source, thrown.description), thrown.code);
         } catch (const proxyExecuteComExceptionC& thrown) {
-            memberError_ = thrown.error;
-            passErrorAsItIs_ = thrown.code == 0;
+            return failWith(thrown.error, thrown.code);
         } catch (const mzComPtrT<mzIException>& thrown) {
-            memberError_ = thrown;
+            return failWith(thrown);
         } catch (...) {
+            platform::rethrowThreadExit();
+            if (const auto message = platform::caughtComErrorMessage())
+                return failWith(makeException("_com_error", "additional info '" + mzComStringC(*message) + "'"));
             KORA_LOG_TO(proxyChannel, logInfo, "unhandled exception");
-            memberError_ = makeException("", "unhandled exception");
+            return failWith(makeException("", "unhandled exception"));
         }
-        caught_ = true;
-        return false;
+    }
+
+    outcomeE failWith(const mzComPtrT<mzIException>& error, uint32_t code = 1) {
+        memberError_ = error;
+        return code == 0 && error ? outcomeE::failedAsItIs : outcomeE::failed;
     }
 
     // Any overload that takes the arguments as they are wins over one that has to convert them.
@@ -125,15 +180,8 @@ private:
 
     // No member fits: an object that this one hands out may take the call.
     [[gnu::cold]] bool callFallback() {
-        static thread_local const proxyCallC* innermost = nullptr;
-        // Default members that lead back here bring the very same name and arguments round again.
-        for (const proxyCallC* each = innermost; each; each = each->enclosing_)
-            if (&each->object_ == &object_ && &each->name_ == &name_ && &each->args_ == &args_) return false;
-        enclosing_ = std::exchange(innermost, this);
-        const struct leaveS {
-            ~leaveS() { innermost = enclosing; }
-            const proxyCallC* enclosing;
-        } leave{enclosing_};
+        const detourC detour;
+        if (detour.metRing()) return false;
 
         const mzComStringC empty = mzComStringC::adopt(nullptr);
         const mzComStringC& defaultName = name_.isEmpty() ? name_ : empty;
@@ -141,7 +189,8 @@ private:
         proxyAutoParaListC none;
         if (kind() == callMethod && callMember(name_, callPropertyGet, none) && callValue(defaultName, args_))
             return true;
-        return callMember(defaultName, callMethod, none) && callValue(name_, args_);
+        // Not after a ring, where a second try at every level would double the work with each.
+        return !detour.metRing() && callMember(defaultName, callMethod, none) && callValue(name_, args_);
     }
 
     // `name(index) = value` writes the default property of what `name(index)` gives.
@@ -159,22 +208,18 @@ private:
         return target && target.object()->invokeByName(name, kind(), args, value_.value(), dropped) == mzOk;
     }
 
-    [[gnu::cold]] mzResult reportFailure(mzComPtrT<mzIException>& error) const {
-        if (passErrorAsItIs_ && memberError_) {
+    [[gnu::cold]] mzResult reportFailure(outcomeE outcome, mzComPtrT<mzIException>& error) const {
+        const bool noMember = outcome == outcomeE::noMember;
+        if ((flags_ & callQuiet) && (noMember || outcome == outcomeE::mismatch)) return mzNoMember;
+        if (outcome == outcomeE::failedAsItIs) {
             error = memberError_;
             return mzFailed;
         }
-        const bool mismatch = !caught_ && list_.lastIndex() != -1;
-        const bool noMember = !caught_ && !mismatch;
         const char* prefix = flags_ & callPropertySet ? "set " : flags_ & callPropertyGet ? "get " : "";
         const mzComStringC source = (noMember ? prefix + ("'" + callText()) + "' is not member of object '"
                                               : "'" + callText() + "' on object '") +
                                     object_.className() + "'";
-
-        mzComStringC description = caught_ ? "runtime error" : candidatesText();
-        if (mismatch)
-            description = "type mismatch on parameter " + mzComStringC::number(list_.lastIndex() + 1) + description;
-        if (description.isEmpty()) description = "Object call error";
+        const mzComStringC description = descriptionOf(outcome);
 
         error = makeException(source, description);
         if (memberError_) {
@@ -183,6 +228,13 @@ private:
         }
         KORA_LOG_TO(proxyChannel, logInfo, filledIn("invokebyname failed: %1, %2", source, description));
         return noMember ? mzNoMember : mzFailed;
+    }
+
+    mzComStringC descriptionOf(outcomeE outcome) const {
+        if (outcome == outcomeE::failed) return "runtime error";
+        const mzComStringC candidates = candidatesText();
+        if (outcome == outcomeE::noMember) return candidates.isEmpty() ? "Object call error" : candidates;
+        return "type mismatch on parameter " + mzComStringC::number(list_.lastIndex() + 1) + candidates;
     }
 
     mzComStringC callText() const {
@@ -229,10 +281,7 @@ private:
     const mzComVariantArrayC& args_;
     proxyAutoParaListC list_;
     proxyAutoTypeCastC value_;
-    const proxyCallC* enclosing_ = nullptr;
     mzComPtrT<mzIException> memberError_;
-    bool caught_ = false;
-    bool passErrorAsItIs_ = false;
 };
 
 mzResult proxyObjectC::invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,

@@ -71,6 +71,16 @@ void mzComPathC::tempFileName(const mzComStringC& prefix, const mzComStringC& su
     pathService()->addSuffix(handle_, suffix);
 }
 
+mzResult mzComPathC::operation2() { return pathService()->operation2(&handle_); }
+bool mzComPathC::test6() const { return askService<bool>(&mzIPathService::test6, handle_); }
+bool mzComPathC::test7() const { return askService<bool>(&mzIPathService::test7, handle_); }
+bool mzComPathC::test14() const { return askService<bool>(&mzIPathService::test14, handle_); }
+mzComStringC mzComPathC::text10() const { return askService<mzComStringC>(&mzIPathService::text10, handle_); }
+mzComStringC mzComPathC::text16() const { return askService<mzComStringC>(&mzIPathService::text16, handle_); }
+mzComStringC mzComPathC::text17() const { return askService<mzComStringC>(&mzIPathService::text17, handle_); }
+mzComPathC mzComPathC::path15() const { return mzComPathC(askService<mzPathHandle>(&mzIPathService::path15, handle_)); }
+mzComPathC mzComPathC::path18() const { return mzComPathC(askService<mzPathHandle>(&mzIPathService::path18, handle_)); }
+
 mzComStringC randomFileName(const mzComStringC& prefix) {
     std::random_device random;
     std::u16string digits(16, u'0');

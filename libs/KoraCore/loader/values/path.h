@@ -2,6 +2,7 @@
 // found out or done answers false.
 #pragma once
 
+#include "libs/KoraCore/interfaces/unknown.h"
 #include "libs/KoraCore/loader/values/text.h"
 
 struct mzIPathService;
@@ -28,6 +29,17 @@ public:
     // These two replace the path: by the folder for temporary files, and by a new name in it. No file is created.
     void tempDirectory();
     void tempFileName(const mzComStringC& prefix, const mzComStringC& suffix);
+
+    // What these mean is the engine's affair; they go by the numbers of their slots.
+    mzResult operation2();
+    bool test6() const;
+    bool test7() const;
+    bool test14() const;
+    mzComStringC text10() const;
+    mzComStringC text16() const;
+    mzComStringC text17() const;
+    mzComPathC path15() const;
+    mzComPathC path18() const;
 
 private:
     explicit mzComPathC(mzPathHandle issued) : handle_(issued) {}

@@ -198,4 +198,8 @@ std::u16string mzComStringC::toStdWString() const {
     return received<mzIWCharReceiverImpl>(nullptr, &service::toWide, handle_);
 }
 
+std::u16string mzComStringC::secondWideForm() const {
+    return received<mzIWCharReceiverImpl>(nullptr, &service::toWide2, handle_);
+}
+
 void mzComStringC::debugOutput() const { platform::debugOutput(toStdString().c_str()); }

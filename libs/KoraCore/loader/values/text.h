@@ -12,6 +12,7 @@
 #include <type_traits>
 #include <utility>
 
+class _bstr_t; // of libs/platform/automation.h
 struct mzIStringService;
 mzIStringService* stringService();
 
@@ -104,6 +105,11 @@ public:
     static mzComStringC number(double value, char format, int32_t precision);
     static mzComStringC translate(const mzComStringC& text, const mzComStringC& context);
 
+    // These three exist on Windows only. Reading ends at the first NUL.
+    explicit mzComStringC(const _bstr_t& text);
+    static mzComStringC fromBstr(const _bstr_t& text) { return mzComStringC(text); }
+    _bstr_t toBstr() const;
+
     uint32_t length() const;
     bool isEmpty() const { return length() == 0; }
     mzComCharC charAt(uint32_t index) const;
@@ -156,6 +162,7 @@ public:
 private:
     struct adoptS {};
     mzComStringC(mzStringHandle handle, adoptS) : handle_(handle) {}
+    std::u16string secondWideForm() const;
     void releaseHandle();
 
     mzStringHandle handle_ = nullptr;

@@ -12,6 +12,14 @@ mzComStringC resolveVariables(const mzComStringC& text, uint32_t sources) {
     return resolved;
 }
 
+mzResult resolverOperation2(mzIResolverService* service, void* first, void* second) {
+    return service->operation2(first, second);
+}
+
+mzResult resolverOperation3(mzIResolverService* service, void* first, void* second) {
+    return service->operation3(first, second);
+}
+
 mzComEnvC::mzComEnvC(const mzComStringC& name) { envService()->create(name, &handle_); }
 mzComEnvC::~mzComEnvC() { envService()->releaseHandle(handle_); }
 

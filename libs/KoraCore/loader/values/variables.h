@@ -2,6 +2,7 @@
 // `sources` are the flags of libs/KoraCadSystem/environment.h.
 #pragma once
 
+#include "libs/KoraCore/interfaces/unknown.h"
 #include "libs/KoraCore/loader/values/text.h"
 
 struct mzIEnvService;
@@ -10,6 +11,9 @@ mzIEnvService* envService();
 mzIResolverService* resolverService();
 
 mzComStringC resolveVariables(const mzComStringC& text, uint32_t sources);
+// What these two mean is the engine's affair.
+mzResult resolverOperation2(mzIResolverService* service, void* first, void* second);
+mzResult resolverOperation3(mzIResolverService* service, void* first, void* second);
 
 class mzComEnvC {
 public:

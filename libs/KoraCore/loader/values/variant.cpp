@@ -151,8 +151,10 @@ mzComVariantArrayC& mzComVariantArrayC::operator=(const mzComVariantArrayC& othe
     return *this;
 }
 
+mzResult mzComVariantArrayC::init(mzArrayHandle& handle) { return variantArrayService()->create(&handle); }
+
 mzArrayHandle mzComVariantArrayC::ensureHandle() {
-    if (!handle_) variantArrayService()->create(&handle_);
+    if (!handle_) init(handle_);
     return handle_;
 }
 
@@ -185,6 +187,10 @@ void mzComVariantArrayC::resize(uint32_t count) { variantArrayService()->resize(
 
 void mzComVariantArrayC::clear() {
     if (handle_) variantArrayService()->clear(handle_);
+}
+
+mzResult mzComVariantArrayC::operation10(void* argument) {
+    return variantArrayService()->operation10(ensureHandle(), argument);
 }
 
 mzComStringC variantToString(const mzComVariantC& value) {

@@ -148,6 +148,8 @@ public:
     }
     // Takes over a handle that the service has just issued; null gives an empty list for free.
     static mzComVariantArrayC adopt(mzArrayHandle handle) { return mzComVariantArrayC(handle, adoptS{}); }
+    // Has the service issue the handle of an empty list, for `adopt`.
+    static mzResult init(mzArrayHandle& handle);
     mzArrayHandle handle() const { return handle_; }
 
     uint32_t count() const;
@@ -166,6 +168,8 @@ public:
     void removeAt(uint32_t index);
     void resize(uint32_t count);
     void clear();
+    // What it means is the engine's affair.
+    mzResult operation10(void* argument);
 
 private:
     struct adoptS {};

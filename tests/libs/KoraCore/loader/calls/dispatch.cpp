@@ -173,6 +173,52 @@ TEST_F(dispatch, theCalleeMayFailInCallsOfItsOwnOrStopTheServer) {
     EXPECT_EQ(lastError(), "|source|text");
 }
 
+TEST_F(dispatch, aServerStopSparesTheCallsOfOtherThreads) {
+    std::atomic<int> calls = 0;
+    const std::jthread caller([&](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); ++calls) {
+            mzIDispatchC().invoke("f");
+            EXPECT_THAT(lastError(), testing::AnyOf("", "|Dispatch Call|Empty Object"));
+        }
+    });
+    for (int stops = 0; stops < 200 || calls < 2000; ++stops) {
+        standIn().stopServer();
+        standIn().startServer();
+    }
+}
+
+TEST_F(dispatch, aServerStopReleasesTheLastExceptionAndLeavesItsSlot) {
+    const mzComPtrT<mzIException> error = makeException("", "");
+    mzComPtrT<mzIException>& slot = lastExceptionSlot() = error;
+    onAnotherThread([] { standIn().stopServer(); });
+    EXPECT_EQ(referencesOf(error), 1u);
+    slot = error;
+    EXPECT_EQ(getLastException(), error);
+}
+
+TEST_F(dispatch, aCallHoldsItsObjectWhenTheClientLetsGo) {
+    void (*const calls[])(client) = {
+        [](client c) { c.invoke("f"); },
+        [](client c) { c.setProperty("p", 1); },
+        [](client c) { c.defaultValue(); },
+        [](client c) {
+            mzComPtrT<mzIException> error;
+            c.call("f", {}, error);
+        },
+    };
+    for (const auto send : calls) {
+        auto* alone = new calleeS;
+        auto holder = std::make_unique<mzIDispatchC>(mzComPtrT<mzIDispatch>(alone));
+        alone->status = mzFailed;
+        alone->meanwhile = [&] {
+            const mzComPtrT<mzIDispatch> watched = alone;
+            holder.reset();
+            EXPECT_EQ(referencesOf(watched), 2u);
+        };
+        send(*holder);
+    }
+}
+
 TEST_F(typedCalls, passTheArgumentsInOrderAndConvertTheResult) {
     int32_t number = 0;
     mzComStringC text;

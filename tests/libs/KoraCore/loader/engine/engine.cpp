@@ -2,6 +2,7 @@
 
 #include "libs/KoraCadSystem/atExit.h"
 #include "libs/KoraCore/loader/engine/serverState.h"
+#include "libs/KoraCore/loader/engine/systemCalls.h"
 #include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
@@ -92,8 +93,8 @@ TEST_F(engine, createsAnObjectAndAsksItForTheInterface) {
 TEST_F(engine, looksRunningObjectsUpInEitherTable) {
     const auto named = make<proxyObjectC>(), nameless = make<proxyObjectC>();
     uint32_t cookies[2] = {};
-    callEngine(&mzIComEngineROT::registerRunning, iidFromName("test.running"), named.get(), 0u, &cookies[0]);
-    callEngine(&mzIComEngineROT::registerRunning, iidFromName("MZIIDEMTPY"), nameless.get(), 0u, &cookies[1]);
+    registerRunningObject("test.running", named.get(), 0, cookies[0]);
+    registerRunningObject(iidFromName("MZIIDEMTPY"), nameless.get(), 0, cookies[1]);
 
     for (const char* missing : {"query mzIComEngineROT", "query mzIComEngineROT2"}) {
         play(missing);
@@ -101,7 +102,7 @@ TEST_F(engine, looksRunningObjectsUpInEitherTable) {
         EXPECT_EQ(mzIDispatchC(nullptr, 0).object(), nameless);
         play(missing, mzOk);
     }
-    for (const uint32_t cookie : cookies) EXPECT_EQ(callEngine(&mzIComEngineROT::revokeRunning, cookie), mzOk);
+    for (const uint32_t cookie : cookies) EXPECT_EQ(revokeRunningObject(cookie), mzOk);
 
     mzComPtrC object;
     play("lookup", 9);
@@ -112,16 +113,33 @@ TEST_F(engine, looksRunningObjectsUpInEitherTable) {
 }
 
 TEST_F(engine, onlyTheSwitchDoesWithoutAMarshaller) {
-    uint32_t value = 0;
     EXPECT_EQ(setMarshallerSwitch(3), mzOk);
-    EXPECT_EQ(callMarshaller(&mzISystemMarshaller::getSwitch, value), mzOk);
-    EXPECT_EQ(value, 3u);
+    EXPECT_EQ(getMarshallerSwitch(), 3u);
 
     play("create mzISystemMarshaller", 9);
     EXPECT_EQ(setMarshallerSwitch(4), mzOk);
+    EXPECT_EQ(getMarshallerSwitch() | getConnectionState() | getConnectionId() | getConnectionFlags(), 0u);
     EXPECT_EQ(registerMarshallerEntry(emptyIid, emptyIid, this), mzFailed);
     EXPECT_EQ(registerMarshallerEntry2(emptyIid, emptyIid, this), mzFailed);
     EXPECT_THAT(takeJournal(), ElementsAre("marshaller switch 3"));
+}
+
+TEST_F(engine, whatTheStandInCannotDoAnswersOne) {
+    mzComPtrC object;
+    for (const mzResult status :
+         {factoryOperation4(nullptr, 0, nullptr, nullptr), serviceFrameworkOperation1(0, nullptr),
+          serviceFrameworkOperation2(0, 0, 0, nullptr), openMutex(object), openSharedMemory(emptyIid, 1, 0, object),
+          connectRemoteObject(emptyIid, emptyIid, 0, mzIDispatch::iid, object),
+          controlObjectStub(make<proxyObjectC>().get(), 0)})
+        EXPECT_EQ(status, mzFailed);
+    EXPECT_FALSE(object);
+}
+
+TEST_F(engine, quitsThroughTheApplicationFramework) {
+    EXPECT_EQ(serviceFrameworkQuit(), mzOk);
+    play("appFramework", 9);
+    EXPECT_EQ(serviceFrameworkQuit(), 9u);
+    EXPECT_THAT(takeJournal(), ElementsAre("host quit()"));
 }
 
 TEST(engineDeathTest, isLetGoOnceAtExitEvenWhenAListenerUninitialisesIt) {

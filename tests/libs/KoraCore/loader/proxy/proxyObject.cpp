@@ -1,5 +1,6 @@
 #include "libs/KoraCore/loader/proxy/proxyObject.h"
 
+#include "libs/KoraCore/loader/calls/typedCalls.h"
 #include "tests/libs/KoraCore/loader/fixtures.h"
 
 namespace {
@@ -76,6 +77,20 @@ const proxyMethodEntry vaultS::members[] = {
     method<&vaultS::refuse>("refuse"),
     {},
 };
+
+// Its default method and its default property both give the object itself.
+struct ringS : proxyClassT<ringS> {
+    static constexpr namesS names{"ringS"};
+    static const proxyMethodEntry members[];
+
+    mzResult invokeByName(const mzComStringC& name, uint32_t flags, const mzComVariantArrayC& args,
+                          mzComVariantC& result, mzComPtrT<mzIException>& error) override {
+        return proxyObjectC::invokeByName(mzComStringC(name), flags, mzComVariantArrayC(args), result, error);
+    }
+    ringS* self() { return this; }
+};
+
+const proxyMethodEntry ringS::members[] = {member<&ringS::self>("", callMethod | callPropertyGet), {}};
 
 class proxyObject : public standInTestC {
 protected:
@@ -184,6 +199,18 @@ TEST_F(proxyObject, aMemberWithoutAResultLeavesNoneAndMayCallItsObjectAgain) {
     EXPECT_TRUE(outcome.value.isEmpty());
 }
 
+TEST_F(proxyObject, noResultIsTheEmptyValue) {
+    object->action = [] {};
+    const mzComVariantC none = call(object, "act").value;
+    EXPECT_EQ(none, mzComVariantC());
+    mzComVariantArrayC list = mzComVariantArrayC::of(1);
+    list[0] = none;
+    EXPECT_TRUE(list[0].isEmpty());
+    int32_t number = 7;
+    EXPECT_EQ(callByNameT(object, "act", callMethod, number), mzOk);
+    EXPECT_EQ(number, 0);
+}
+
 TEST_F(proxyObject, theResultMayHoldTheOnlyReferenceToTheObject) {
     for (const char* name : {"inherited", "nothing"}) {
         auto* alone = new sampleS;
@@ -254,6 +281,21 @@ TEST_F(proxyObject, aRingOfDefaultMembersEnds) {
             }
     }
     first->held.clear();
+}
+
+TEST_F(proxyObject, aRingEndsThatCopiesTheCallAndHasTwoWaysRound) {
+    for (const char* name : {"nothing", ""}) EXPECT_EQ(call(make<ringS>(), name, 1).status, mzNoMember);
+}
+
+TEST_F(proxyObject, aMemberThatIsCalledThroughAnotherObjectMayRepeatThatCall) {
+    const auto front = make<holderC>(object);
+    int32_t rounds = 0;
+    object->action = [&] {
+        if (++rounds == 20) return;
+        EXPECT_EQ(call(front, "act").status, mzOk);
+    };
+    EXPECT_EQ(call(front, "act").status, mzOk);
+    EXPECT_EQ(rounds, 20);
 }
 
 TEST_F(proxyObject, isCastThroughEveryBaseOfARecord) {

@@ -15,6 +15,7 @@ struct boundS : proxyClassT<boundS> {
     }
     void addTo(int32_t& variable) { variable += total; }
     void fail() { proxyThrowExecuteException("text", "source", 0); }
+    void exit() { mzThreadC::exitCurrentThread(7); }
     // Returns only when a second call is inside at the same time.
     bool meet() {
         ++inside;
@@ -30,6 +31,7 @@ const proxyMethodEntry boundS::members[] = {
     method<&boundS::add>("add"),
     method<&boundS::addTo>("addTo"),
     method<&boundS::fail>("fail"),
+    method<&boundS::exit>("exit"),
     method<&boundS::meet>("meet"),
     member<&boundS::add>("addLater", callMethod | memberAsync),
     {},
@@ -134,6 +136,25 @@ TEST_F(threadBinding, theCallLockNestsAndBelongsToItsThread) {
     sleepMilliseconds(20);
     EXPECT_EQ(object->total, 10);
     object->unlockCalls();
+}
+
+TEST_F(threadBinding, aThreadMayEndInsideAMemberOrWithTheCallLock) {
+    const platform::threadFunction lastDeeds[] = {
+        [](void* target) -> int64_t { return call(static_cast<boundS*>(target), "exit").status; },
+        [](void* target) -> int64_t {
+            static_cast<boundS*>(target)->lockCalls();
+            mzThreadC::exitCurrentThread(7);
+        },
+    };
+    object->setSerialized();
+    for (const auto lastDeed : lastDeeds) {
+        mzThreadC thread;
+        uint32_t exitCode = 0;
+        ASSERT_TRUE(thread.start(lastDeed, object.get()) && thread.join(&exitCode));
+        EXPECT_EQ(exitCode, 7u);
+        concurrently(2, [&] { call(object, "add", 1); });
+    }
+    EXPECT_EQ(object->total, 4);
 }
 
 TEST_F(threadBinding, aFreeThreadedObjectRunsCallsAtTheSameTime) {

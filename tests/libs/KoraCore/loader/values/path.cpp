@@ -23,6 +23,14 @@ TEST(path, takesEitherSeparatorAndNoDamagedName) {
     EXPECT_FALSE(mzComPathC().exists());
 }
 
+TEST(path, whatTheServiceDoesNotAnswerIsFalseOrEmpty) {
+    mzComPathC path("a");
+    EXPECT_EQ(path.operation2(), mzFailed);
+    EXPECT_FALSE(path.test6() || path.test7() || path.test14());
+    EXPECT_EQ(path.text10() + path.text16() + path.text17() + path.path15().toString() + path.path18().toString(), "");
+    EXPECT_EQ(path.toString(), "a");
+}
+
 void expectIndependentCopies() {
     const mzComPathC original("a");
     mzComPathC copy = original, assigned;

@@ -1,6 +1,8 @@
 #include "libs/KoraCore/loader/values/variables.h"
 
 #include "libs/KoraCadSystem/environment.h"
+#include "libs/KoraCore/interfaces/environmentServices.h"
+#include "libs/KoraCore/loader/engine/refCounted.h"
 #include "tests/libs/platform/fixtures.h"
 #include "tests/standIn.h"
 
@@ -19,6 +21,17 @@ TEST(variables, comeFromTheChosenSources) {
 
     const scopedVariableC odd(u"KORA_FILES(x86)", u"c");
     EXPECT_EQ(mzComEnvC("KORA_FILES(x86)").value(fromEverySource), "c");
+}
+
+TEST(variables, theResolversFurtherOperationsPassTheirArgumentsOn) {
+    struct resolverS : mzComObjectT<mzIResolverService> {
+        mzResult resolve(const mzComStringC&, mzComStringC&, uint32_t) override { return mzFailed; }
+        mzResult operation2(void* first, void* second) override { return first == this && !second ? 2 : 0; }
+        mzResult operation3(void* first, void* second) override { return first == this && !second ? 3 : 0; }
+    } resolver;
+    EXPECT_EQ(resolverOperation2(&resolver, &resolver, nullptr), 2u);
+    EXPECT_EQ(resolverOperation3(&resolver, &resolver, nullptr), 3u);
+    EXPECT_EQ(resolverOperation2(resolverService(), nullptr, nullptr), mzFailed);
 }
 
 } // namespace

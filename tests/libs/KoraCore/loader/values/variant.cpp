@@ -247,6 +247,13 @@ TEST(variantArray, withoutAHandleIsEmptyAndLosesNoChange) {
     EXPECT_EQ(resized.count(), 2u);
 }
 
+TEST(variantArray, isMadeInAHandleOfTheCaller) {
+    mzArrayHandle handle = nullptr;
+    EXPECT_EQ(list::init(handle), mzOk);
+    EXPECT_NE(handle, nullptr);
+    EXPECT_EQ(list::adopt(handle).operation10(nullptr), mzFailed);
+}
+
 TEST(variantArray, anObjectThatEndsMayUseTheListThatHeldIt) {
     for (const auto drop : {+[](list& l) { l.removeAt(0); }, +[](list& l) { l.resize(0); }, +[](list& l) { l.clear(); },
                             +[](list& l) { l[0] = 1; }}) {
