@@ -60,13 +60,13 @@ TEST(identifiers, comeBackFromTheirText) {
 
 TEST(identifiers, refuseMalformedText) {
     for (const std::string& text : {""s, "0000"s, "00:1"s, "0001:GG"s, "0001:a"s, "0001:-1"s, "0001-aa"s, "+001:aa"s,
-                                    "0021:"s.append(66, 'a'), "ffff:"s.append(131070, 'a')}) {
+                                    "0021:" + std::string(66, 'a'), "ffff:" + std::string(131070, 'a')}) {
         mzIIDS iid;
         EXPECT_FALSE(iidFromText(text.data(), uint32_t(text.size()), iid)) << text.substr(0, 10);
         EXPECT_LE(iid.size, 32u);
     }
     EXPECT_EQ(iidFromText("0002:7azz").bytes(), "z\0"sv);
-    EXPECT_EQ(iidFromText("0000:" + std::string(40, 'x')).name(), std::string(31, 'x'));
+    EXPECT_EQ(iidFromText("0000:xxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxx").name(), std::string(31, 'x'));
 }
 
 TEST(uniqueId, showsPrefixProcessAndThread) {
