@@ -7,49 +7,28 @@
 
 namespace {
 
-struct linkS {
-    std::string source, description;
-    uint32_t code = mzFailed;
-};
-
-std::vector<linkS> linksOf(mzComPtrT<mzIException> error) {
-    std::vector<linkS> links;
-    while (error) {
-        mzComStringC source, description;
-        uint32_t code = mzFailed;
-        mzComPtrT<mzIException> inner;
-        error->getSource(source);
-        error->getDescription(description);
-        error->getCode(code);
-        error->getInnerException(inner);
-        links.push_back({source.toStdString(), description.toStdString(), code});
-        error = inner;
-    }
-    return links;
-}
-
-// "file:line: " out of the last link, if that tells where the error was raised.
-std::string takePlace(std::vector<linkS>& links) {
-    const std::string_view prefix = placePrefix;
-    if (links.size() < 2 || links.back().source != luaSource || !links.back().description.starts_with(prefix))
+// "file:line: " out of the chain's last error, if that tells where the first was raised.
+std::string takePlace(std::vector<errorFieldsS>& chain) {
+    if (chain.size() < 2 || chain.back().source != luaSource || !chain.back().description.startsWith(placePrefix))
         return {};
-    std::string place = links.back().description.substr(prefix.size()) + ": ";
-    links.pop_back();
-    return place;
+    const mzComStringC place = chain.back().description.mid(mzComStringC(placePrefix).length());
+    chain.pop_back();
+    return place.toStdString() + ": ";
 }
 
 } // namespace
 
 std::string errorReport(const mzComPtrT<mzIException>& error) {
-    std::vector<linkS> links = linksOf(error);
-    std::string report = takePlace(links);
+    std::vector<errorFieldsS> chain;
+    for (mzComPtrT<mzIException> each = error; each; each = chain.back().inner) chain.push_back(fieldsOf(each));
+    std::string report = takePlace(chain);
 
     std::stringstream lines;
-    for (linkS& link : links) {
-        if (link.source == luaSource) link.source.clear();
+    for (errorFieldsS& each : chain) {
+        if (each.source == luaSource) each.source.clear();
         // The cause is the first description; but that a member is missing stands in the source.
-        if (&link == &links.front() && link.code != mzNoMember) std::swap(link.source, link.description);
-        lines << link.source << '\n' << link.description << '\n';
+        if (&each == &chain.front() && each.code != mzNoMember) std::swap(each.source, each.description);
+        lines << each.source.toStdString() << '\n' << each.description.toStdString() << '\n';
     }
 
     const char* lead = "";

@@ -42,14 +42,7 @@ int errorToString(lua_State* lua) {
 }
 
 void pushError(lua_State* lua, const mzComPtrT<mzIException>& error) {
-    mzComStringC source, description;
-    uint32_t code = mzFailed;
-    mzComPtrT<mzIException> inner;
-    error->getSource(source);
-    error->getDescription(description);
-    error->getCode(code);
-    error->getInnerException(inner);
-
+    const auto [source, description, code, inner] = fieldsOf(error);
     luaL_checkstack(lua, 4, nullptr);
     lua_createtable(lua, 0, 4);
     pushText(lua, source);
@@ -90,6 +83,15 @@ bool holdsPlace(lua_State* lua, int index) {
 }
 
 } // namespace
+
+errorFieldsS fieldsOf(const mzComPtrT<mzIException>& error) {
+    errorFieldsS fields;
+    error->getSource(fields.source);
+    error->getDescription(fields.description);
+    error->getCode(fields.code);
+    error->getInnerException(fields.inner);
+    return fields;
+}
 
 void raiseError(lua_State* lua, const mzComPtrT<mzIException>& error, mzResult status) {
     pushError(lua, error);

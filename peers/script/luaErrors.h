@@ -7,6 +7,13 @@
 #include <exception>
 #include <lua.hpp>
 
+struct errorFieldsS {
+    mzComStringC source, description;
+    uint32_t code = mzFailed;
+    mzComPtrT<mzIException> inner;
+};
+errorFieldsS fieldsOf(const mzComPtrT<mzIException>& error);
+
 // A status that says more than "failed" takes the place of the outermost code.
 [[noreturn]] void raiseError(lua_State* lua, const mzComPtrT<mzIException>& error, mzResult status = mzFailed);
 // For any value that a script may raise.
