@@ -20,6 +20,16 @@ void forEachPlacedMesh(mMeshAsmC& assembly, auto action) {
     });
 }
 
+// The action gets the top assembly and then each that it has added to the list. Without recursion, because a file may
+// nest them to any depth.
+void descendMeshAssemblies(metaTreePtrT top, auto action) {
+    metaNodeListC assemblies{top};
+    for (std::size_t i = 0; i < assemblies.size(); ++i) {
+        mMeshAsmC assembly(assemblies[i]);
+        action(assembly, assemblies);
+    }
+}
+
 } // namespace
 
 int32_t mMeshDocPoolC::add(metaTreePtrT document, bool copy) {
@@ -41,15 +51,21 @@ void mMeshMemberC::setDocument(metaTreePtrT document, bool copy) {
 
 void mMeshAsmC::setUnitBase(double unitBase, bool withDocuments) {
     if (!isUnit(unitBase)) return;
-    const auto factor = getPreferences().factorTo(unitBase);
-    if (!factor) return;
-    getPreferences().setUnitBase(unitBase);
-    if (*factor != 1.0) scaleMembers(*factor);
-    if (!withDocuments) return;
-
     metaVisitsC visits;
-    forEachPlacedMesh(*this, [&](const mMeshMemberC&, mMeshDocC document) {
-        if (visits.enter(document.getNode())) document.setUnitBase(unitBase, true);
+    descendMeshAssemblies(getNode(), [&](mMeshAsmC& assembly, metaNodeListC& nested) {
+        const auto factor = assembly.getPreferences().factorTo(unitBase);
+        if (!factor) return;
+        assembly.getPreferences().setUnitBase(unitBase);
+        if (*factor != 1) assembly.scaleMembers(*factor);
+        if (!withDocuments) return;
+
+        forEachPlacedMesh(assembly, [&](const mMeshMemberC&, mMeshDocC document) {
+            if (!visits.enter(document.getNode())) return;
+            if (document.isAssembly())
+                nested.pushBack(document.getNode());
+            else
+                document.setUnitBase(unitBase, true);
+        });
     });
 }
 
@@ -59,8 +75,15 @@ void mMeshAsmC::transform(const mMatrixT<4>& matrix) {
 }
 
 void mMeshAsmC::scale(double factor) {
-    scaleMembers(factor);
-    getDocumentPool().forEachChild<mMeshDocC>([&](mMeshDocC& document) { document.scale(factor); });
+    descendMeshAssemblies(getNode(), [&](mMeshAsmC& assembly, metaNodeListC& nested) {
+        assembly.scaleMembers(factor);
+        assembly.getDocumentPool().forEachChild<mMeshDocC>([&](mMeshDocC& document) {
+            if (document.isAssembly())
+                nested.pushBack(document.getNode());
+            else
+                document.scale(factor);
+        });
+    });
 }
 
 void mMeshAsmC::scaleMembers(double factor) {

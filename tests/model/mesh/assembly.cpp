@@ -79,6 +79,20 @@ TEST(meshAssemblies, endWhenEveryLevelPlacesTheNextTwice) {
     EXPECT_EQ(shapeOf(deepest.getPreferences()), "MESHASMPREFS(UNITBASE(1))");
 }
 
+TEST(meshAssemblies, areScaledAndConvertedAtAnyDepth) {
+    const metaTreePtrT cube = grow(meshCube).cloneNode();
+    metaTreePtrT top = cube;
+    for (int depth = 0; depth < 20'000; ++depth) {
+        auto outer = metaObjectC::createNew<mMeshAsmC>(false);
+        outer.getMembers().add().setDocument(top, false);
+        top = outer.getNode();
+    }
+    mMeshDocC document(top, true);
+    document.scale(6);
+    document.setUnitBase(2, true);
+    EXPECT_EQ(firstPointOf(cube), "POINT3D(3 3 3)");
+}
+
 TEST(meshAssemblies, encloseTheMembersThatHaveABox) {
     auto assembly = grow<mMeshAsmC>("MESHASM(MESHSIZE(MINPK(7 7 7) MAXPK(8 8 8)))");
     place(assembly, "MESHPART", shiftBy({50, 0, 0}));
