@@ -1,6 +1,7 @@
-// M2DHATCHES(M2DHATCH(M2DHATCHLINES(LINE ...) M2DHATCHLOOPS(M2DHATCHLOOP(M2DHATCHLOOPGEOM M2DHATCHLOOPSHREFS) ...))
-// ...) A loop has its own copy of its boundary, and references to the figure's shapes that bound it. Numbering and
-// scaling take every child of a list for an item, whatever its tag, but for the pattern lines.
+// The hatched areas of a figure. A loop has its own copy of its boundary, and references to the shapes that bound it.
+// Numbering and scaling take every child of a list for an item, whatever its tag; of the pattern only the lines count.
+// M2DHATCHES(M2DHATCH(M2DHATCHLINES(LINE ...)
+//     M2DHATCHLOOPS(M2DHATCHLOOP(M2DHATCHLOOPGEOM M2DHATCHLOOPSHREFS) ...)) ...)
 #pragma once
 
 #include "model/2d/drawings/items.h"

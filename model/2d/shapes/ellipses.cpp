@@ -8,6 +8,9 @@ namespace {
 const bool baseEllipseRegistered = registerClass<mBaseEllipse2dC, mBaseShape2dC>();
 const bool baseEllipseArcRegistered = registerClass<mBaseEllipseArc2dC, mBaseShape2dC>();
 
+// In degrees. Stored angles can miss a whole turn by rounding: 512.3 - 152.3 is less than 360.
+constexpr double angleNoise = 1e-9;
+
 // Whole turns are dropped, or a step added to a huge angle would be lost in rounding.
 double radiansWithinTurn(double degrees) { return degreesToRadians(std::fmod(degrees, 360.0)); }
 
@@ -97,9 +100,9 @@ bool mBaseEllipseArc2dC::transform(const mMatrixT<3>& matrix) {
     transformFrame(matrix);
     // The end points of a full turn can't be told from those of no turn, nor can a flat ellipse tell their angles.
     const double sweep = getSweepAngle();
-    if (sweep == 360.0 || isFlat()) return true;
+    if (sweep > 360.0 - angleNoise || isFlat()) return true;
 
-    if (sweep == 0) end = start;
+    if (sweep < angleNoise) end = start;
     if (mirrorsPlane(matrix)) std::swap(start, end);
     const ellipseFrameS moved(*this);
     const double angle1 = moved.degreesAt(matrix * start), angle2 = moved.degreesAt(matrix * end);

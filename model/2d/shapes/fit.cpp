@@ -61,7 +61,7 @@ private:
     }
 
     void addCircle(std::size_t first, std::size_t last) {
-        const mVectorT<2>&start = points_[first], &second = points_[first + 1];
+        const mVectorT<2> start = points_[first], second = points_[first + 1];
         mVectorT<2> center;
         // The run may have gone back to its second point, but its first three always have a circle.
         if (!circleCenter3Points(start, second, points_[last], center))

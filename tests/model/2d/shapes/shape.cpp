@@ -197,6 +197,17 @@ TEST(ellipse2d, hasAxesAndASweepOfAtMostOneTurn) {
     EXPECT_LE(polylineOf(arc).size(), 74u);
 }
 
+TEST(ellipse2d, keepsAFullOrAnEmptyTurnThatRoundingHasMissed) {
+    for (const char* angles : {"ANGLE1(152.3) ANGLE2(512.3)", "ANGLE1(512.3) ANGLE2(152.3)"}) {
+        for (int degrees = 0; degrees < 360; degrees += 10) {
+            auto arc = grow<mBaseEllipseArc2dC>(std::string("ELLIPSEARC(POINT(1 2) RAD1(3) RAD2(1) ") + angles + ")");
+            const double sweep = arc.getSweepAngle();
+            arc.transform(planeMotion(degrees, {1000, 20}));
+            ASSERT_NEAR(arc.getSweepAngle(), sweep, 1e-9) << angles << ' ' << degrees;
+        }
+    }
+}
+
 TEST(intersectionCurve, isClosedWhenItsLastPointRepeatsTheFirst) {
     const std::pair<const char*, bool> cases[] = {
         {"C(POINT3D(1 2 3))", false},
