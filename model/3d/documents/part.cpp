@@ -2,8 +2,10 @@
 
 #include "model/3d/base/placement.h"
 #include "model/3d/conversions/listConversions.h"
+#include "model/3d/documents/assembly.h"
 #include "model/3d/features/pattern.h"
 #include "model/3d/features/sketch.h"
+#include "model/3d/recognition/drillingDetection.h"
 #include "model/core/registry.h"
 
 #include <optional>
@@ -127,4 +129,15 @@ int32_t explodePatterns(const m3dDocumentC& document) {
     int32_t count = 0;
     forEachPart(document.getNode(), allMembers, [&](m3dPartC& part) { count += explodePatternsIn(part.getItems()); });
     return count;
+}
+
+void detectDrillings(m3dHoleDescriptionS& hole, const m3dDocumentC& document) {
+    forEachPart(document.getNode(), allMembers, [&](m3dPartC& part) { detectDrillingsInPart(hole, part); });
+}
+
+void detectDrillingsInAssembly(m3dHoleDescriptionS& hole, const m3dAsmC& assembly) { detectDrillings(hole, assembly); }
+
+void detectDrillingsInPart(m3dHoleDescriptionS& hole, m3dPartC& part) {
+    const m3dPartItemsC items = part.getItems();
+    detectDrillingsInList(hole, items, part.isNegative());
 }

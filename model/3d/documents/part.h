@@ -10,6 +10,7 @@
 #include "model/3d/features/featureList.h"
 
 class m3dSketchC;
+struct m3dHoleDescriptionS;
 
 class m3dPartAttrC : public m3dDocAttrC {
 public:
@@ -86,3 +87,9 @@ inline m3dPartC getPart(const m3dPartDetailLevelC& levels) { return m3dPartC(lev
 
 // In a part, or in each part of an assembly once. A pattern that comes out of another stays. Answers how many went.
 int32_t explodePatterns(const m3dDocumentC& document);
+
+// Replaces the bodies that make drilled holes by drillings: in a part, or in each part of an assembly once, in its own
+// coordinates. `hole` is only room to work in.
+void detectDrillings(m3dHoleDescriptionS& hole, const m3dDocumentC& document);
+void detectDrillingsInAssembly(m3dHoleDescriptionS& hole, const m3dAsmC& assembly);
+void detectDrillingsInPart(m3dHoleDescriptionS& hole, m3dPartC& part);

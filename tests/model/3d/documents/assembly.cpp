@@ -1,3 +1,4 @@
+#include "model/3d/recognition/holeProfile.h"
 #include "tests/model/3d/documents/fixtures.h"
 
 namespace {
@@ -303,6 +304,26 @@ TEST(assemblies, thePatternsOfASharedPartAreExplodedOnce) {
     addPattern(items, "rows", "row", {{0, 20}});
     EXPECT_EQ(explodePatterns(top), 2);
     EXPECT_EQ(items.countChildrenByKey("FEATPATTERN"), 1);
+}
+
+TEST(assemblies, drillingsAreTheCutsOfAPartAndTheBodiesOfANegativeOne) {
+    const auto top = metaObjectC::createNew<m3dAsmC>();
+    const m3dAsmC sub = addMember(top).getAssembly();
+    m3dPartC parts[] = {makePin(addMember(top).getPart()), makeNegative(makePin(addMember(sub).getPart()))};
+    addReferringMember(sub, parts[0]);
+    addReferringMember(sub, top);
+    for (m3dPartC& part : parts) {
+        m3dPartItemsC items = part.getItems();
+        addCircleLoop(addSketch(items, "small", ""), {1, 2}, 0.5);
+        addExtrusion(items, "CUT", "bore", "small", 9);
+    }
+    const cylinderVectorC before = allCylindersOf(top);
+
+    m3dHoleDescriptionS hole;
+    detectDrillingsInAssembly(hole, top);
+    EXPECT_EQ(namesOf(parts[0].getItems()), "circle pin Drilling 1");
+    EXPECT_EQ(namesOf(parts[1].getItems()), "Drilling 1 small bore");
+    EXPECT_TRUE(sameCylinders(allCylindersOf(top), before));
 }
 
 } // namespace
