@@ -79,7 +79,8 @@ int32_t mBaseArc2dC::getPolyline(mPolyline2dC& points, double step) {
     const auto span = arc.span();
     const double from = degreesToRadians(span.from), to = degreesToRadians(span.to);
     const double sweep = (from > to ? to + fullTurnRadians : to) - from, radius = arc.radius();
-    const int32_t segments = toInteger(std::ceil(sweep / usableStep(step)));
+    // Rounding must not add a step to a half circle: its samples, and so its box, would change when it is only scaled.
+    const int32_t segments = toInteger(std::ceil(sweep / usableStep(step) * (1 - 1e-9)));
     if (segments == 0) {
         points = {arc.start};
         return points.count();

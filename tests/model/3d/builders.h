@@ -5,6 +5,7 @@
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/drilling.h"
+#include "model/3d/features/mirrorFeature.h"
 #include "model/3d/features/pattern.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sweep.h"
@@ -129,6 +130,15 @@ inline m3dFeatPatternC addPattern(m3dFeatureBaseCollectionC& list, const mzComSt
     m3dFeatPatternSketchPointsC stored = pattern.getPatternSketch().getPoints();
     for (const mVectorT<2>& point : points) stored.append(point);
     return pattern;
+}
+
+inline m3dFeatGenC addMirror(m3dFeatureBaseCollectionC& list, const mzComStringC& name, const mzComStringC& plane,
+                             const m3dNameListC& bases) {
+    m3dFeatGenC mirror = list.add("MIRROR");
+    mirror.setName(name);
+    mirror.setString<"MIRRORPLANENAME">(plane);
+    for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setName(base);
+    return mirror;
 }
 
 // To the part that holds the list.

@@ -21,13 +21,6 @@ protected:
         return body;
     }
 
-    m3dFeatGenC addMirror(const char* plane, const m3dNameListC& bases) {
-        m3dFeatGenC mirror = items.add("MIRROR");
-        mirror.setString<"MIRRORPLANENAME">(plane);
-        for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setName(base);
-        return mirror;
-    }
-
     // Shared sketches, names that the conversions would choose, and two patterns on each feature.
     void addOneOfEach() {
         addCenterLine(sketch, {0, -1}, {1, 4});
@@ -284,7 +277,7 @@ TEST_F(conversionTestC, resolvesAMirrorIntoTheImagesOfItsBodies) {
     cylinderVectorC expected = cylindersOf(items);
     for (const m3dCylinderInfoS& image : imagesOf(expected, reflection)) expected.push_back(image);
 
-    m3dFeatGenC mirror = addMirror("Glass", {"E", "R"});
+    m3dFeatGenC mirror = addMirror(items, "M", "Glass", {"E", "R"});
     EXPECT_EQ(convertMirrorFeature(mirror), 1);
     EXPECT_TRUE(mirror.isOwner());
     EXPECT_EQ(namesOf(items), "XY Sk Glass E Side R XY_MIOP7 Sk_MIOP7 E_MIOP7 Side_MIOP7 R_MIOP7");
@@ -303,7 +296,7 @@ TEST_F(conversionTestC, mirrorsAllThatHasTakenABodysPlace) {
     m3dFeatAlternateHistoryC history = exploded.getAlternateHistory();
     addCircleLoop(addSketch(history, "S", "XY"), {}, 3);
     for (const char* name : {"A", "B"}) addExtrusion(history, "BASE", name, "S", 1);
-    m3dFeatGenC mirror = addMirror("XY", {"Exploded", "Split"});
+    m3dFeatGenC mirror = addMirror(items, "M", "XY", {"Exploded", "Split"});
     exploded.explodeIfDrafted();
     convertBodyFeatures(items, allBodies);
 
@@ -322,7 +315,7 @@ TEST_F(conversionTestC, leavesAMirrorThatItCannotResolve) {
     const char* const cases[][2] = {{"", "E"},          {"Sk", "E"},       {"XY", "Lost"},
                                     {"XY", "NoSketch"}, {"XY", "OnPlane"}, {"XY", "Sweep"}};
     for (const auto& each : cases) {
-        m3dFeatGenC mirror = addMirror(each[0], {"E", each[1]});
+        m3dFeatGenC mirror = addMirror(items, "M", each[0], {"E", each[1]});
         const mzComStringC before = text();
         EXPECT_EQ(convertMirrorFeature(mirror), 0) << each[1];
         EXPECT_EQ(text(), before);

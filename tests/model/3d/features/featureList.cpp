@@ -1,5 +1,4 @@
 #include "model/3d/features/foreignData.h"
-#include "model/3d/features/mirrorFeature.h"
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
 #include "tests/libs/platform/fixtures.h"
@@ -46,14 +45,6 @@ protected:
         addMirror(items, "M", "Off", {"E", "D2 cut"});
         addDetailLevel(items, "coarse", {"S", "E", "D2 cut", "Half"});
         addDetailLevel(items, "fine", {"P", "Rot", "Own", "W"});
-    }
-
-    static void addMirror(m3dFeatureBaseCollectionC& list, const char* name, const char* plane,
-                          const m3dNameListC& bases) {
-        m3dFeatGenC mirror = list.add("MIRROR");
-        mirror.setName(name);
-        mirror.setString<"MIRRORPLANENAME">(plane);
-        for (const mzComStringC& base : bases) getMirrorBaseFeats(mirror).add().setName(base);
     }
 
     static void forEachFeature(const m3dFeatureBaseCollectionC& list, const std::function<void(m3dFeatGenC&)>& action) {

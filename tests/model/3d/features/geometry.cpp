@@ -224,6 +224,39 @@ TEST_F(body, thatRotatesIsEnclosedByOneCylinder) {
     }
 }
 
+TEST_F(body, thatRotatesAboutASlantedAxisIsEnclosedFromCornerToCorner) {
+    const auto sketch = addSketch(items, "S", "P");
+    addPolygonLoop(sketch, {{1, 1}, {3, 1}, {3, 3}});
+    addCenterLine(sketch, {0, 0}, {1, 1});
+    addRotation(items, "BASE", "R", "S");
+    const cylinderVectorC rising{{{1, 1, 0}, {3, 3, 0}, std::sqrt(8)}};
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), rising));
+
+    // In the sketch it now falls, along the other diagonal of the box.
+    const mMatrixT<4> reflection = makeReflection({}, {1, 0, 0});
+    items.transform(reflection);
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), imagesOf(rising, reflection)));
+}
+
+// A half circle is a whole number of the steps at which arcs are sampled, so rounding must not add a step.
+TEST_F(body, thatRotatesABeadKeepsItsCylinderWhenScaledOrReflected) {
+    const mMatrixT<4> reflection = makeReflection({}, {1, 0, 0});
+    for (int n = 1; n <= 40; ++n) {
+        items.clear();
+        const mVectorT<2> center(20 + 0.3 * n, 1.7 * n), out(5 * std::cos(n), 5 * std::sin(n)),
+            across(-out.y(), out.x());
+        const auto sketch = addSketch(items, "S", "P");
+        addShape(sketch.getLoops().add(), "ARC", {center - across, center + out, center + across});
+        addCenterLine(sketch, {0, 0}, {0, 1});
+        addRotation(items, "BASE", "R", "S");
+        const cylinderVectorC before = cylindersOf(items);
+        ASSERT_EQ(before.size(), 1u);
+        items.scale(25.4);
+        items.transform(reflection);
+        EXPECT_TRUE(sameCylinders(cylindersOf(items), imagesOf(before, reflection, 25.4))) << n;
+    }
+}
+
 TEST_F(body, thatRotatesHasNoCylinderWithoutAnAxisOrABoxOrAsASphere) {
     const std::string axis = "CENTER(POINT(0 0) POINT(0 1))", line = "LINE(POINT(0 2) POINT(0 -2))";
     const std::pair<std::string, std::size_t> cases[] = {
