@@ -118,15 +118,14 @@ void m3dAsmC::scaleContent(double factor, bool withGeomRepresentations) {
     scaleRecords(factor, withGeomRepresentations);
 }
 
-int m3dAsmC::scale(double factor) {
-    if (factor != 1) scaleDocuments(getNode(), factor);
-    return 1;
-}
-
-int m3dAsmC::transform(const mMatrixT<4>& matrix) {
+void m3dAsmC::transformContent(const mMatrixT<4>& matrix) {
     getMembers().transformPlacements(matrix);
     getMates().transform(matrix);
     transformRecords(matrix);
+}
+
+int m3dAsmC::scale(double factor) {
+    if (factor != 1) scaleDocuments(getNode(), factor);
     return 1;
 }
 

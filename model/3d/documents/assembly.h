@@ -46,10 +46,11 @@ public:
     int removeNegativeMembers();
 
     void scaleContent(double factor, bool withGeomRepresentations) override;
+    // This is all of `transform`: the members' documents follow their placements.
+    void transformContent(const mMatrixT<4>& matrix) override;
 
-    // These two leave the geometry representations alone, and `transform` the members' documents too.
+    // Like `transform`, it leaves the geometry representations alone.
     int scale(double factor) override;
-    int transform(const mMatrixT<4>& matrix) override;
     // Those of its parts, in this assembly's coordinates.
     void collectCosmeticSketches(const mMatrixT<4>& view, metaObjKeyContainerC& target) override;
     void collectCylinders(const mMatrixT<4>& view, m3dCylinderListC& cylinders, uint32_t unfiltered) override;

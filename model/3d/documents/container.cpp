@@ -39,12 +39,14 @@ metaTreePtrT m3dDocumentContainerC::storedNode() const {
 
 void m3dDocumentContainerC::setDocument(metaTreePtrT document, bool deepCopy) {
     metaTreePtrT old = storedNode();
-    if (const metaTreePtrT linked = appendChild(document, deepCopy); linked && linked != old) old.destroy();
+    // An original that is about to go serves better than a copy, whose references would still lead into it.
+    const bool copy = deepCopy && !isWithin(document, old);
+    if (const metaTreePtrT linked = appendChild(document, copy); linked && linked != old) old.destroy();
 }
 
 void m3dDocumentContainerC::setDocumentReference(metaTreePtrT document) {
     metaTreePtrT old = storedNode();
-    if (document.getIdentity() == 0 || (old && isWithin(document, old))) return;
+    if (document.getIdentity() == 0 || isWithin(document, old)) return;
     old.destroy();
     createChild<metaObjectRefC>().storeTargetPointer(document);
 }
@@ -55,6 +57,9 @@ void m3dDocumentContainerC::transformPlacement(const mMatrixT<4>& matrix) {
 }
 
 int m3dDocumentContainerC::scale(double factor) {
+    // A tool that led back to the holder would have this placement scaled twice.
+    m3dChangeC change;
+    change.spare(getParent());
     if (!isReference()) getDocument().scale(factor);
     scalePlacement(factor);
     return 1;

@@ -26,7 +26,7 @@ public:
 
     // Of a reference only the reference goes.
     void removeDocument() { storedNode().destroy(); }
-    // The node, or a copy of it, may be the old document or come from inside it. When it can't be linked, that stays.
+    // The node may be the old document or lie inside it, and is then never copied. When it can't be linked, that stays.
     void setDocument(metaTreePtrT document, bool deepCopy);
     // Nothing changes for no node, and for one that would go with the old document.
     void setDocumentReference(metaTreePtrT document);

@@ -21,12 +21,8 @@ m3dConnPointC m3dMemberC::findConnPoint(const mzComStringC& name) const {
 m3dAsmC m3dMembersC::getAssembly() const { return viewAs<m3dAsmC>(*this); }
 
 int m3dMembersC::scale(double factor) {
-    metaVisitsC visits;
-    visits.enter(getNode());
-    forEach([&](m3dMemberC& member) {
-        if (!member.isReference()) scaleDocuments(member.getDocument().getNode(), factor, visits);
-        member.scalePlacement(factor);
-    });
+    const m3dChangeC oneForAll;
+    forEach([&](m3dMemberC& member) { member.scale(factor); });
     return 1;
 }
 

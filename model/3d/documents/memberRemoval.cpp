@@ -100,8 +100,7 @@ private:
 
 int m3dAsmC::removeNegativeMembers() {
     std::unordered_set<metaTreePtrT> negative;
-    metaVisitsC visits;
-    for (const metaTreePtrT document : reachDocuments(getNode(), allMembers, visits)) {
+    for (const metaTreePtrT document : reachDocuments(getNode(), allMembers)) {
         if (!isAssemblyDocument(document)) continue;
         m3dMembersC(document).forEach([&](m3dMemberC& member) {
             if (member.hasPart() && member.getPart().isNegative()) negative.insert(member.getNode());

@@ -21,27 +21,7 @@ void appendHeldDocuments(const metaObjectC& holder, uint32_t links, std::vector<
     }
 }
 
-// Answers with the factor.
-double convertOwnUnit(m3dNestingDocumentC&& document, double unit) {
-    m3dDocPrefsC preferences = document.getPreferences();
-    const double factor = preferences.factorTo(unit).value_or(1);
-    if (factor == 1) return 1;
-    document.scaleContent(factor, false);
-    document.findChild<mGeomRepresentationsC>().setUnitBaseAll(unit, true);
-    preferences.setUnitBase(unit);
-    return factor;
-}
-
-void convertItems(metaTreePtrT start, bool recursive, auto&& conversion) {
-    forEachPart(start, recursive ? allLinks : noLinks, [&](m3dPartC& part) {
-        conversion(part.getItems());
-        if (recursive) part.getToolDocuments();
-    });
-}
-
-} // namespace
-
-metaNodeListC reachDocuments(metaTreePtrT start, uint32_t links, metaVisitsC& visits) {
+metaNodeListC reachUnvisited(metaTreePtrT start, uint32_t links, metaVisitsC& visits) {
     metaNodeListC documents;
     for (std::vector<metaTreePtrT> waiting{start}; !waiting.empty();) {
         const metaTreePtrT node = waiting.back();
@@ -55,35 +35,60 @@ metaNodeListC reachDocuments(metaTreePtrT start, uint32_t links, metaVisitsC& vi
     return documents;
 }
 
-void forEachPart(metaTreePtrT start, uint32_t links, const std::function<void(m3dPartC&)>& action) {
+// Answers with the factor.
+double convertOwnUnit(m3dNestingDocumentC&& document, double unit) {
+    m3dDocPrefsC preferences = document.getPreferences();
+    const double factor = preferences.factorTo(unit).value_or(1);
+    if (factor == 1) return 1;
+    document.scaleContent(factor, false);
+    document.findChild<mGeomRepresentationsC>().setUnitBaseAll(unit, true);
+    preferences.setUnitBase(unit);
+    return factor;
+}
+
+// The search for documents creates nothing, but a part that was asked for its tools is stored with their list.
+void leaveToolList(m3dPartC& part) { part.getToolDocuments(); }
+
+void convertItems(metaTreePtrT start, bool recursive, auto&& conversion) {
+    forEachPart(start, recursive ? allLinks : noLinks, [&](m3dPartC& part) {
+        conversion(part.getItems());
+        if (recursive) leaveToolList(part);
+    });
+}
+
+} // namespace
+
+metaNodeListC reachDocuments(metaTreePtrT start, uint32_t links) {
     metaVisitsC visits;
-    for (const metaTreePtrT node : reachDocuments(start, links, visits))
+    return reachUnvisited(start, links, visits);
+}
+
+void forEachPart(metaTreePtrT start, uint32_t links, const std::function<void(m3dPartC&)>& action) {
+    for (const metaTreePtrT node : reachDocuments(start, links))
         if (m3dPartC part(node); isPartDocument(node)) action(part);
 }
 
-void scaleDocuments(metaTreePtrT start, double factor, metaVisitsC& visits) {
-    for (const metaTreePtrT node : reachDocuments(start, embeddedMembers | toolDocuments, visits)) {
+metaNodeListC m3dChangeC::take(metaTreePtrT start, uint32_t links) { return reachUnvisited(start, links, *running_); }
+
+void scaleDocuments(metaTreePtrT start, double factor) {
+    m3dChangeC change;
+    for (const metaTreePtrT node : change.take(start, embeddedMembers | toolDocuments)) {
         if (m3dPartC part(node); isPartDocument(node)) {
             part.scaleContent(factor, true);
-            part.getToolDocuments();
+            leaveToolList(part);
         } else {
             m3dAsmC(node).scaleContent(factor, false);
         }
     }
 }
 
-void scaleDocuments(metaTreePtrT start, double factor) {
-    metaVisitsC visits;
-    scaleDocuments(start, factor, visits);
-}
-
 void transformDocuments(metaTreePtrT start, const mMatrixT<4>& matrix) {
-    metaVisitsC visits;
-    for (const metaTreePtrT node : reachDocuments(start, toolDocuments, visits)) {
+    m3dChangeC change;
+    for (const metaTreePtrT node : change.take(start, toolDocuments)) {
         if (isPartDocument(node))
             m3dPartC(node).transformContent(matrix);
         else
-            m3dAsmC(node).transform(matrix);
+            m3dAsmC(node).transformContent(matrix);
     }
 }
 
@@ -132,12 +137,12 @@ metaNodeListC m3dNestingDocumentC::getDocumentNodes() const {
 void m3dNestingDocumentC::setUnitBase(double unitBase, bool recursive) {
     if (!isUnit(unitBase)) return;
     // All that convert themselves are known before the first tool document is scaled, so none of them is scaled too.
-    metaVisitsC visits;
-    for (const metaTreePtrT node : reachDocuments(getNode(), recursive ? allMembers : noLinks, visits)) {
+    m3dChangeC change;
+    for (const metaTreePtrT node : change.take(getNode(), recursive ? allMembers : noLinks)) {
         if (isAssemblyDocument(node))
             convertOwnUnit(m3dAsmC(node), unitBase);
         else if (const double factor = convertOwnUnit(m3dPartC(node), unitBase); recursive && factor != 1)
-            scaleDocuments(m3dPartC(node).getToolDocuments().getNode(), factor, visits);
+            scaleDocuments(m3dPartC(node).getToolDocuments().getNode(), factor);
     }
 }
 

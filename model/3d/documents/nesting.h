@@ -20,12 +20,33 @@ enum m3dLinksE : uint32_t {
     allLinks = allMembers | toolDocuments
 };
 
-// `start` is a document, which then comes first, or a list of tool documents. What the visits hold already is neither
-// listed nor passed through.
-metaNodeListC reachDocuments(metaTreePtrT start, uint32_t links, metaVisitsC& visits);
+// Each once. `start` is a document, which then comes first, or a list of tool documents.
+metaNodeListC reachDocuments(metaTreePtrT start, uint32_t links);
 void forEachPart(metaTreePtrT start, uint32_t links, const std::function<void(m3dPartC&)>& action);
+
+// One change of geometry, in which no document has its turn twice. One that begins while another lasts on the thread
+// is part of that one: lists pass `scale` and `transform` on by tag, also to a document that lies astray in them.
+class m3dChangeC {
+public:
+    m3dChangeC() {
+        if (!running_) running_ = &taken_;
+    }
+    m3dChangeC(const m3dChangeC&) = delete;
+    m3dChangeC& operator=(const m3dChangeC&) = delete;
+    ~m3dChangeC() {
+        if (running_ == &taken_) running_ = nullptr;
+    }
+
+    // As `reachDocuments`, but what has been taken or spared before is neither listed nor passed through.
+    metaNodeListC take(metaTreePtrT start, uint32_t links);
+    void spare(metaTreePtrT document) { running_->enter(document); }
+
+private:
+    static inline constinit thread_local metaVisitsC* running_ = nullptr;
+    metaVisitsC taken_;
+};
+
 void scaleDocuments(metaTreePtrT start, double factor);
-void scaleDocuments(metaTreePtrT start, double factor, metaVisitsC& visits);
 void transformDocuments(metaTreePtrT start, const mMatrixT<4>& matrix);
 
 // For what only reads: from the top down, and below a shared assembly once for each way to it. A member that leads to
@@ -42,7 +63,9 @@ public:
 
     // Its own geometry, without the documents that it holds.
     virtual void scaleContent(double factor, bool withGeomRepresentations) = 0;
+    virtual void transformContent(const mMatrixT<4>& matrix) = 0;
 
+    int transform(const mMatrixT<4>& matrix) override { return transformDocuments(getNode(), matrix), 1; }
     metaNodeListC getPartNodes() const override;
     metaNodeListC getDocumentNodes() const override;
     void setUnitBase(double unitBase, bool recursive) override;

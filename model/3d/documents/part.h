@@ -70,10 +70,9 @@ public:
 
     // These two leave the tool documents alone. The construction items are scaled, but never moved.
     void scaleContent(double factor, bool withGeomRepresentations) override;
-    void transformContent(const mMatrixT<4>& matrix);
+    void transformContent(const mMatrixT<4>& matrix) override;
 
     int scale(double factor) override { return scaleDocuments(getNode(), factor), 1; }
-    int transform(const mMatrixT<4>& matrix) override { return transformDocuments(getNode(), matrix), 1; }
     // With those that its patterns repeat.
     void collectCosmeticSketches(const mMatrixT<4>& view, metaObjKeyContainerC& target) override;
     void collectCylinders(const mMatrixT<4>& view, m3dCylinderListC& cylinders, uint32_t unfiltered) override;

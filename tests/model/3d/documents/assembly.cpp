@@ -111,8 +111,18 @@ TEST_P(assemblyTest, itsMembersAreScaledAndMovedOneByOneOrAsAList) {
         member.transform(obliquePlacement());
     });
     top.getMembers().scale(3);
+    top.getMembers().transform(turn);
     const auto moved = imagesOf(pinsAt(ways), obliquePlacement(), 2);
-    EXPECT_TRUE(sameCylinders(allCylindersOf(top), imagesOf(moved, makePlacement({}), 3)));
+    EXPECT_TRUE(sameCylinders(allCylindersOf(top), imagesOf(moved, turn, 3)));
+}
+
+TEST_P(assemblyTest, aMemberDoesNotScaleItsOwnAssemblyAsATool) {
+    addReferringTool(memberAt("1").getPart(), top);
+    memberAt("1").scale(2);
+    addReferringTool(memberAt("1").getPart(), memberAt("2").getDocument());
+    top.getMembers().scale(3);
+    EXPECT_THAT(memberAt("1").getMatrix(), isCloseTo(makePlacement({60, 0, 0})));
+    EXPECT_THAT(memberAt("2@1").getMatrix(), isCloseTo(makePlacement({30, 0, 0})));
 }
 
 TEST_P(assemblyTest, eachDocumentConvertsFromItsOwnUnit) {
@@ -182,6 +192,13 @@ TEST_P(assemblyTest, aMateTakesOnlyEndsThatCanBeNamed) {
     EXPECT_EQ(endsOf(joint), "a@3 b@");
     EXPECT_TRUE(joint.setMembers(memberAt("2@2"), "p", memberAt("1"), "p"));
     EXPECT_EQ(endsOf(joint), "p@2@2 p@1");
+
+    m3dMemberPathC paths[2];
+    m3dConnPointC points[2];
+    EXPECT_TRUE(joint.getMemberPaths(paths[0], paths[1]) && joint.getConnPoints(points[0], points[1]));
+    EXPECT_EQ(paths[0].getText() + " " + paths[1].getText(), "2@2 1");
+    EXPECT_EQ(points[0].getConnections().getParent(), memberAt("2@2").getDocument().getNode());
+    EXPECT_FALSE(mate("p@1", "p@2").getConnPoints(points[0], points[1]));
 }
 
 TEST_P(assemblyTest, aMatesOrientationFollowsThePlacementsAlongItsPaths) {

@@ -98,6 +98,22 @@ TEST_F(partDocumentTest, aDocumentThatSeveralToolsLeadToChangesOnce) {
     EXPECT_TRUE(sameCylinders(allCylindersOf(tool), pinsAt({makePlacement({})})));
 }
 
+TEST_F(partDocumentTest, aDocumentAstrayAmongTheItemsLeadsBackToNothing) {
+    const m3dPartC stray = makePin(items.add<m3dPartC>());
+    addReferringTool(stray, part);
+    items.add<m3dToolDocumentC>().setDocumentReference(stray.getNode());
+    m3dAsmC assembly = items.add<m3dAsmC>();
+    m3dMemberC member = addMember(assembly, makePlacement({1, 0, 0}));
+    assembly.getMates().add<m3dToolDocumentC>().setDocumentReference(assembly.getNode());
+
+    plain(part).scale(2);
+    plain(part).setUnitBase(0.5, false);
+    plain(part).transform(obliquePlacement());
+    EXPECT_TRUE(sameCylinders(allCylindersOf(part), pinsAt({obliquePlacement()}, 4)));
+    EXPECT_TRUE(sameCylinders(allCylindersOf(stray), allCylindersOf(part)));
+    EXPECT_THAT(member.getMatrix(), isCloseTo(obliquePlacement() * makePlacement({4, 0, 0})));
+}
+
 TEST_F(partDocumentTest, whatIsNoUnitIsIgnoredAndAStoredOneCountsAs1) {
     const double wrong[] = {0, -2, std::nan(""), HUGE_VAL};
     const mzComStringC before = part.getNode().treeText();
@@ -200,6 +216,20 @@ TEST(documents, representationsFollowAPartInAllButAnAssemblyOnlyInItsUnit) {
     }
 }
 
+TEST(documents, aChangeLeavesOnlyTheListsThatItAsksFor) {
+    for (const auto& [kind, byOne, moved, scaled] :
+         {std::array{"PART", "PART(TOOLDOCS)", "PART(ITEMS)", "PART(ITEMS TOOLDOCS)"},
+          std::array{"ASSEMBLY", "ASSEMBLY", "ASSEMBLY(MATES)", "ASSEMBLY(MATES)"}}) {
+        m3dDocumentC documents[] = {grow<m3dDocumentC>(kind), grow<m3dDocumentC>(kind), grow<m3dDocumentC>(kind)};
+        documents[0].scale(1);
+        documents[1].transform(obliquePlacement());
+        documents[2].scale(2);
+        EXPECT_EQ(shapeOf(documents[0]), byOne);
+        EXPECT_EQ(shapeOf(documents[1]), moved);
+        EXPECT_EQ(shapeOf(documents[2]), scaled);
+    }
+}
+
 TEST(documents, theKindOfDocumentTellsWhereItsRecordsLie) {
     auto part = grow<m3dDocumentC>("PART(PARTATTR(DOCNAMEPRE('a' 'b')))");
     auto assembly = grow<m3dDocumentC>("ASSEMBLY"), drawing = grow<m3dDocumentC>("DRAWING");
@@ -257,6 +287,16 @@ TEST(documentContainer, aNewDocumentMayComeFromTheOldOne) {
         auto member = grow<m3dMemberC>(old);
         member.setDocumentReference(nodeOf(member, key));
         EXPECT_EQ(shapeOf(member), old) << key;
+    }
+}
+
+TEST(documentContainer, aCopyThatReplacesItsOriginalKeepsItsSharedParts) {
+    for (const bool nested : {false, true}) {
+        auto holder = metaObjectC::createNew<m3dMemberC>();
+        const m3dAsmC assembly = nested ? addMember(holder.getAssembly()).getAssembly() : holder.getAssembly();
+        addReferringMember(assembly, makePin(addMember(assembly).getPart()));
+        holder.setDocument(assembly.getNode(), true);
+        EXPECT_EQ(holder.getDocument().getPartNodes().size(), 2u) << nested;
     }
 }
 
