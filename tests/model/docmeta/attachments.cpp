@@ -56,6 +56,14 @@ TEST_F(attachmentTestC, isConvertedToTheFirstFormatThatWorks) {
     EXPECT_EQ(newFiles(), (filesByName{{"part.igs", "attached"}}));
 }
 
+TEST_F(attachmentTestC, isConvertedToATargetWithoutAFolder) {
+    const std::filesystem::path home = std::filesystem::current_path();
+    std::filesystem::current_path(folder / u"v1.2");
+    EXPECT_EQ(attachment.saveAs("part.igs", "IGES"), mAttachmentC::converted);
+    std::filesystem::current_path(home);
+    EXPECT_EQ(newFiles(), (filesByName{{"part.igs", "attached"}}));
+}
+
 TEST_F(attachmentTestC, triesFormatsUpToAnEmptyOne) {
     for (const auto& [list, tried] : {std::pair{"A,B", 2u}, {"A,,IGES", 1u}, {",IGES", 0u}, {"", 0u}}) {
         EXPECT_EQ(attachment.saveAs(path("part.igs"), list), mAttachmentC::failed) << list;
