@@ -23,6 +23,7 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <unwind.h>
 
 namespace platform {
 namespace {
@@ -119,6 +120,21 @@ void* runThread(threadHandle handle) {
     return nullptr;
 }
 
+_Unwind_Reason_Code exitAtEndOfStack(int, _Unwind_Action actions, _Unwind_Exception_Class, _Unwind_Exception*,
+                                     _Unwind_Context*, void*) {
+    if (actions & _UA_END_OF_STACK) pthread_exit(nullptr);
+    return _URC_NO_REASON;
+}
+
+// pthread_exit unwinds too, but ends the process at a `catch (...)` that does not throw on, and Lua's never does. This
+// unwinding starts anew when such a handler disposes of it. No locals: the address sanitizer would not see them go.
+[[noreturn]] void unwindAndExit(_Unwind_Reason_Code = _URC_NO_REASON, _Unwind_Exception* = nullptr) {
+    static constinit thread_local _Unwind_Exception unwinding{};
+    unwinding.exception_cleanup = unwindAndExit;
+    _Unwind_ForcedUnwind(&unwinding, exitAtEndOfStack, nullptr);
+    std::abort();
+}
+
 } // namespace
 
 uint32_t threadId() { return knownThreadId != 0 ? knownThreadId : learnThreadId(); }
@@ -191,7 +207,7 @@ void terminateThread(threadHandle handle) {
 
 void exitThread(uint32_t exitCode) {
     threadOf(ownHandle()).exitCode = exitCode;
-    pthread_exit(nullptr);
+    unwindAndExit();
 }
 
 // PTHREAD_MUTEX_INITIALIZER is all zeros on Linux.

@@ -1,6 +1,7 @@
 #include "ifaces/teamcenter/libs/api/exceptions.h"
 
 #include "libs/KoraCore/loader/values/log.h"
+#include "libs/platform/platform.h"
 
 void throwInsteadOfCaught(const mzComStringC& description, const mzComStringC& source) {
     try {
@@ -8,6 +9,7 @@ void throwInsteadOfCaught(const mzComStringC& description, const mzComStringC& s
     } catch (const givenUpExecuteExceptionC&) {
         throw givenUpExecuteExceptionC{{{}, source, description}};
     } catch (...) {
+        platform::rethrowThreadExit();
         proxyThrowExecuteException(description, source);
     }
 }

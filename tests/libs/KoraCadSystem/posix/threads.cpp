@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+#include <thread>
+
 #include <pthread.h>
 
 TEST(threadObject, startFailsWhenTheSystemMakesNoThread) {
@@ -29,4 +32,30 @@ TEST(threadObject, terminatesWithExitCodeZero) {
     uint32_t exitCode = 1;
     EXPECT_TRUE(thread.join(&exitCode));
     EXPECT_EQ(exitCode, 0u);
+}
+
+TEST(threadObject, exitsThroughHandlersThatCatchEverything) {
+    const auto exitBehindHandlers = [](void* steps) -> int64_t {
+        const auto note = [](std::string* text) { *text += "unwound"; };
+        const std::unique_ptr<std::string, decltype(note)> guard(static_cast<std::string*>(steps), note);
+        try {
+            try {
+                mzThreadC::exitCurrentThread(7);
+            } catch (...) {
+                *guard += "inner ";
+            }
+            *guard += "went on ";
+        } catch (...) {
+            *guard += "outer ";
+        }
+        return 0;
+    };
+    std::string steps;
+    mzThreadC thread;
+    uint32_t exitCode = 0;
+    ASSERT_TRUE(thread.start(exitBehindHandlers, &steps) && thread.join(&exitCode));
+    EXPECT_EQ(exitCode, 7u);
+
+    std::thread(exitBehindHandlers, &(steps += ", ")).join();
+    EXPECT_EQ(steps, "inner outer unwound, inner outer unwound");
 }

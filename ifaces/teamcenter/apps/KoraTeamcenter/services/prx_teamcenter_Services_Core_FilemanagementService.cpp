@@ -2,6 +2,7 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/platform/platform.h"
 #include "peers/teamcenter/client/fccProxy.h"
 
 using Teamcenter::Services::Core::FileInput;
@@ -92,6 +93,7 @@ mzComStringC filemanagementProxyC::getFileReadTicket(const mzComPtrT<prx_TcImanF
             operation.trace("calling getFileReadTickets on FilemanagementService stub!");
             return service().getFileReadTickets(files);
         } catch (...) {
+            platform::rethrowThreadExit();
             operation.error("catched(...) throwing ExecuteException !");
             operation.raise("getFileReadTickets-Service-Request failed. (...) !");
         }
@@ -123,6 +125,7 @@ bool filemanagementProxyC::downloadFileToDisk(const mzComStringC& fileReadTicket
                         ") throwing ExecuteException!");
         operation.raise(failed, thrown.msg(), ".");
     } catch (...) {
+        platform::rethrowThreadExit();
         operation.error("catched(...) throwing ExecuteException !");
         operation.raise(failed, "unknown error.");
     }
@@ -170,6 +173,7 @@ bool filemanagementProxyC::uploadFilesToTeamcenter(const filesByTicketC& ticketP
         const mzComStringC reason = messageOf(thrown.msg());
         fail(reason, ".", "catched(Teamcenter::Soa::Client::FccException: ", reason, ") throwing ExecuteException !");
     } catch (...) {
+        platform::rethrowThreadExit();
         fail("unknown error", ".", "catched(...) throwing ExecuteException !");
     }
     if (!failures.empty()) {

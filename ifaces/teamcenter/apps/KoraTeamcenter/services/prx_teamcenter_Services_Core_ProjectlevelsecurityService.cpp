@@ -2,6 +2,7 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/platform/platform.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ int32_t projectlevelsecurityProxyC::assignOrRemoveObjects(const mzComVariantArra
     try {
         data = service().assignOrRemoveObjects({input});
     } catch (...) {
+        platform::rethrowThreadExit();
         operation.error("catched(...) throwing ExecuteException !");
         operation.raise("assignOrRemoveObjects-Service-Request failed. (...) !");
     }

@@ -4,6 +4,7 @@
 #include "ifaces/teamcenter/apps/KoraTeamcenter/session/stubContainer.h"
 #include "ifaces/teamcenter/libs/api/settings.h"
 #include "libs/KoraCore/loader/values/identifiers.h"
+#include "libs/platform/platform.h"
 
 namespace {
 
@@ -111,6 +112,7 @@ void prx_TcAPI::openSession(const loginS& login, const operationC& operation) {
     } catch (const tcExceptions::CanceledOperationException& canceled) {
         fail("CanceledOperationException: ", canceled.getMessage());
     } catch (...) {
+        platform::rethrowThreadExit();
         fail("unkown exeception");
     }
 }
@@ -125,6 +127,7 @@ void prx_TcAPI::verifyUser(const AutoPtr<tcModel::User>& user, const operationC&
         user->get_user_id();
         makeProxy<prx_TcUser>(user, *this)->getProperty("user_id");
     } catch (...) {
+        platform::rethrowThreadExit();
         operation.error(request, " failed (returned user object is corrupted) !");
         operation.raise("Login failed.");
     }

@@ -9,6 +9,7 @@
 #include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/calls/typedCalls.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
+#include "libs/platform/platform.h"
 
 namespace {
 
@@ -139,6 +140,7 @@ Teamcenter::Soa::Common::DateTime prx_TcAPI::tvxDateTimeToTcDateTime(const mzIDi
         return Teamcenter::Soa::Common::DateTime(
             comToTcString(format.isEmpty() ? isoText() : textOf(invokeWithArgsT(date, "format", format))));
     } catch (...) {
+        platform::rethrowThreadExit();
         operationC(names.name, "tvxDateTimeToTcDateTime")
             .failAsLastError("Failed to convert Talvero DateTime object (", isoText(),
                              ") to Teamcenter::Soa::Common::DateTime!");
