@@ -229,13 +229,26 @@ site.run {
         login()
         local notes, broken = proxyOf "Dataset", file("a.prt", nil, { filePath = site.folder .. "/missing" })
         local extras = array { dictionary { object = proxyOf "Item" }, dictionary { object = notes } }
-        local shared = array { dictionary { object = proxyOf "ImanFile", namedReferenceName = "Model" } }
+        local new = array { dictionary { typeName = "SampleForm", namedReferenceName = "Model" } }
         for _, itemId in ipairs { "000815", "000200" } do
             local problem = site.failsWithoutChange(store,
-                { dictionary { datasetObject = notes }, model({ broken }, { namedReferenceObjectInfos = shared }) },
+                { dictionary { datasetObject = notes }, model({ broken }, { namedReferenceObjectInfos = new }) },
                 { itemId = itemId, name = "", folder = proxyOf "Folder", extraObjects = extras },
                 { revisionId = "C", extraObjects = extras })
             check.contains(problem.description, "ErrorCode")
+        end
+    end,
+
+    ["no failure costs a file that existed before: the part stays, and is logged"] = function()
+        login()
+        for operation, kind in pairs { uploadFiles = "fcc", commitDatasetFiles = "partial" } do
+            local uid = teamcenter.addObject { type = "ImanFile", content = "design" }
+            local references = array { dictionary { object = site.proxy(stubs, uid), namedReferenceName = "Model" } }
+            teamcenter.fault { operation = operation, kind = kind }
+            local log = site.logOfFailure(40000, store,
+                { model({ file("a.prt", "a") }, { name = operation, namedReferenceObjectInfos = references }) })
+            check.equal(teamcenter.object(uid).content, "design")
+            check.contains(log, "Failed to delete {" .. site.named("CADModel", operation) .. "}.")
         end
     end,
 

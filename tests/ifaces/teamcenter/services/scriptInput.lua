@@ -133,6 +133,8 @@ site.run {
             { "childInfo[1].child", object, structure, {},
                 array { dictionary { child = bolt }, dictionary { child = invalid } } },
             { "childInfo", "a list", structure, { complete = true }, dictionary { child = bolt } },
+            { "childInfo", "a list", structure, { complete = true }, ref(ref "") },
+            { "childInfo", "a list", structure, { complete = true }, ref(ref(nil)) },
         } do
             local text = ("The parameter <%s> is not %s !"):format(case[1], case[2])
             local requests = teamcenter.count() - teamcenter.count "getLanguages"
@@ -180,6 +182,13 @@ site.run {
         local withGap = numbered { "view" }
         withGap:Add(2, "cad")
         check.contains(check.fails(search, { bvrTypeNames = withGap }), "<data[0].bvrTypeNames> is not a list")
+    end,
+
+    ["a dictionary without entries is the empty list, also where that clears"] = function()
+        login()
+        check.equal(dm:setProperties({ parts }, dictionary { contents = dictionary {} }), true)
+        check.equal(parts:getAllItems(), {})
+        check.equal(structure({ complete = true }, dictionary {}).children, {})
     end,
 
     ["an absent key is the empty text whatever the engine makes of the empty value"] = function()

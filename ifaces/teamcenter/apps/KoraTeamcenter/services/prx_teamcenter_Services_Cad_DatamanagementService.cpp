@@ -83,6 +83,13 @@ DatasetInput datasetOf(const scriptRecordC& dataset, localFilesC& localFiles) {
             .datasetTool = dataset["datasetTool"].tcText()};
 }
 
+bool hasExistingReference(const PartInput& part) {
+    for (const DatasetInput& dataset : part.datasets)
+        for (const NamedReferenceInput& reference : dataset.namedReferences)
+            if (reference.object) return true;
+    return false;
+}
+
 std::vector<commit2008C> commitsWithFiles(const std::vector<PartOutput>& parts) {
     std::vector<commit2008C> commits;
     for (const PartOutput& part : parts)
@@ -120,9 +127,11 @@ scriptDictionaryC cadDatamanagementProxyC::createOrUpdatePart(const scriptDictio
     part.revision = revisionOf({itemRevisionData, operation});
     part.datasets = convertRecords({datasetData, operation, "datasetData"}, datasetOf, localFiles);
 
+    const bool refersToExisting = hasExistingReference(part);
     const auto response = service().createOrUpdateParts({std::move(part)}, overwriteDatasetLastModDate);
     checkPartialErrors(operation, response.serviceData);
     KoraTeamcenterRollback rollback(api(), response.serviceData.getCreatedObjs());
+    if (refersToExisting) rollback.onlyLogWhatStays();
     if (response.output.empty() || !response.output.front().item)
         operation.failAsLastError("createOrUpdatePart failed. (empty response) !");
     localFiles.storeInParts(*stubs().getFilemanagementService(), commitsWithFiles(response.output));

@@ -100,8 +100,11 @@ scriptDictionaryC cadStructuremanagementProxyC::createOrUpdateRelativeStructure(
     }
 
     StructureInput structure{.parent = parentOf({parentInfo, operation})};
+    const scriptInputC children(childInfo, operation, "childInfo");
+    // A script variable is an object whatever it holds, and no children may mean that all occurrences go.
+    if (children.isBlank()) children.refuse("a list");
     std::vector<std::string> clientIds;
-    for (const scriptRecordC& child : scriptInputC(childInfo, operation, "childInfo").records()) {
+    for (const scriptRecordC& child : children.records()) {
         structure.children.push_back(childOf(child));
         if (child.has("clientId")) clientIds.push_back(structure.children.back().clientId);
     }

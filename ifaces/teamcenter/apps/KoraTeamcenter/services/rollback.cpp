@@ -18,7 +18,7 @@ KoraTeamcenterRollback::~KoraTeamcenterRollback() {
 
     // An object that is refused while another refers to it may go in a later pass.
     const auto isGone = [&](const modelObjectC& object) { return gone_.contains(object->getUid()); };
-    while (!objects_.empty()) {
+    while (deletes_ && !objects_.empty()) {
         if (!tryToDelete(objects_))
             for (const modelObjectC& object : objects_) tryToDelete({object});
         if (std::erase_if(objects_, isGone) == 0) break;

@@ -19,6 +19,8 @@ public:
     ~KoraTeamcenterRollback();
 
     void commit() { objects_.clear(); }
+    // For a dataset that was given an object from before as a named reference, which would be deleted along with it.
+    void onlyLogWhatStays() { deletes_ = false; }
 
 private:
     // False when a request failed as a whole, or was not sent because the connection is taken for dead.
@@ -28,4 +30,5 @@ private:
     modelObjectsC objects_;
     std::set<std::string> gone_;
     int32_t givenUpInARow_ = 0;
+    bool deletes_ = true;
 };

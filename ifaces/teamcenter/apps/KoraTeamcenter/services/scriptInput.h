@@ -17,13 +17,16 @@ public:
     scriptInputC(mzComVariantC argument, const operationC& operation, const char* name)
         : scriptInputC(std::move(argument), operation, mzComStringC::adopt(nullptr), name, noIndex) {}
 
-    // Each takes what the engine converts, and an object whose default member gives that.
+    // Each takes what the engine converts, and an object whose default value is that. An object proxy has none.
     mzComStringC text() const;
     std::string tcText() const { return comToTcString(text()); }
     int32_t integer() const;
     double number() const;
     bool boolean() const;
     bool flag(flagSpellingE spelling) const;
+
+    // The empty value, "", 0 or false.
+    bool isBlank() const;
 
     // A plain list, or whatever answers Count and Item by position. "", 0 and false are no entries.
     std::vector<scriptInputC> list() const;
@@ -63,7 +66,6 @@ private:
     mzComVariantC single(const char* kind) const;
     template<class T>
     T converted(mzResult (mzComVariantC::*convert)(T&) const, const char* kind) const;
-    bool isBlank() const;
     std::optional<std::vector<scriptInputC>> elements() const;
     modelObjectC objectIfAny() const;
 

@@ -177,15 +177,6 @@ site.run {
             datasets, false)
     end,
 
-    ["the rollback spares what the new dataset only refers to"] = function()
-        local service = site.datamanagement()
-        local form = service:createForm(dictionary { name = "Data", type = "SampleForm" })
-        local shared = service:getObjectsByUID(teamcenter.find { type = "ImanFile" })[1]
-        teamcenter.fault { operation = "commitDatasetFiles", kind = "partial", carriedOut = true }
-        site.failsWithoutChange(service.createDataset,
-            dataset { namedReferences = dictionary { Data = form, Text = shared } })
-    end,
-
     ["the rollback sends again only what was refused"] = function()
         local service = site.datamanagement()
         teamcenter.fault { operation = "uploadFiles", kind = "fcc", times = 2 }
@@ -225,12 +216,22 @@ site.run {
         end
     end,
 
-    ["a partial error does not cost a file that existed before"] = function()
+    ["no failure costs a file that existed before: the dataset stays, and is logged"] = function()
         local service = site.datamanagement()
-        local uid = teamcenter.addObject { type = "ImanFile", content = "design" }
-        teamcenter.fault { operation = "createDatasets", kind = "partial", carriedOut = true }
-        check.fails(service.createDataset,
-            dataset { namedReferences = dictionary { Text = service:getObjectsByUID({ uid })[1] } })
-        check.equal(teamcenter.object(uid).content, "design")
+        for _, fault in ipairs {
+            { operation = "createDatasets", kind = "partial", carriedOut = true },
+            { operation = "createDatasets", kind = "none" },
+            { operation = "uploadFiles", kind = "fcc" },
+            { operation = "commitDatasetFiles", kind = "partial" },
+            { operation = "commitDatasetFiles", kind = "partial", carriedOut = true },
+        } do
+            local uid = teamcenter.addObject { type = "ImanFile", content = "design" }
+            teamcenter.fault(fault)
+            local log = site.logOfFailure(40000, service.createDataset,
+                dataset { namedReferences = dictionary { Text = service:getObjectsByUID({ uid })[1] } })
+            check.equal(teamcenter.object(uid).content, "design")
+            local left = teamcenter.find { type = "Dataset" }
+            check.contains(log, "Failed to delete {" .. left[#left] .. "}.")
+        end
     end,
 }

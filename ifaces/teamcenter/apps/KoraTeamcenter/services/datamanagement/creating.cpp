@@ -143,9 +143,8 @@ mzComPtrT<prx_TcDataset> datamanagementProxyC::createDataset(const scriptDiction
     }
 
     const auto response = service().createDatasets({input});
-    // Objects that existed before would go with the dataset that refers to them: too much for a partial error.
-    if (!input.namedReferences.empty()) checkPartialErrors(operation, response.serviceData);
     KoraTeamcenterRollback rollback(api(), response.serviceData.getCreatedObjs());
+    if (!input.namedReferences.empty()) rollback.onlyLogWhatStays();
     checkPartialErrors(operation, response.serviceData);
     const auto dataset =
         makeProxy<prx_TcDataset>(createdIn(response.output, &DatasetOutput::dataset, operation), api());
