@@ -5,6 +5,8 @@
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sketch.h"
 
+#include <unordered_map>
+
 namespace {
 
 struct mirrorSourceS {
@@ -13,12 +15,21 @@ struct mirrorSourceS {
 };
 
 struct mirrorImagesS {
-    // Named after the original, and moved as its own class has it.
+    // Images of one sketch share a name. Any other bearer of it would give the body another shape.
+    mzComStringC nameForImageOf(const m3dSketchC& sketch) {
+        const mzComStringC wanted = sketch.getName() + suffix;
+        const auto [known, isNew] = sketchNames.try_emplace(sketch.getNode(), wanted);
+        for (int32_t n = 2; isNew && list.findStoredByName(known->second).isValid(); ++n)
+            known->second = wanted + mzComStringC::number(n);
+        return known->second;
+    }
+
+    // Moved as its own class has it.
     template<class View>
-    View append(metaTreePtrT node, const m3dFeatGenC& original) {
+    View append(metaTreePtrT node, const mzComStringC& name) {
         View image(list.appendChild(node));
         m3dGeomOpBaseC(node).transform(reflection);
-        image.setName(original.getName() + suffix);
+        image.setName(name);
         return image;
     }
 
@@ -28,15 +39,17 @@ struct mirrorImagesS {
             auto plane = viewAs<m3dPlaneC>(list.findByName(sketch.getSketchOn().getPlaneName()));
             const metaTreePtrT copy = m3dAbsPlaneC::create({}, plane.getMatrix(), false).getNode();
             sketch.removeChild<m3dSketchOnC>();
-            sketch.getSketchOn().setPlaneName(append<m3dPlaneC>(copy, plane).getName());
+            sketch.getSketchOn().setPlaneName(append<m3dPlaneC>(copy, plane.getName() + suffix).getName());
         }
-        append<m3dSketchC>(sketch.getNode(), source.sketch);
-        append<m3dFeatBodyC>(source.body.cloneNode(), source.body).setUsedSketchName(sketch.getName());
+        append<m3dSketchC>(sketch.getNode(), nameForImageOf(source.sketch));
+        append<m3dFeatBodyC>(source.body.cloneNode(), source.body.getName() + suffix)
+            .setUsedSketchName(sketch.getName());
     }
 
     m3dFeatureBaseCollectionC list;
     mMatrixT<4> reflection;
     mzComStringC suffix;
+    std::unordered_map<metaTreePtrT, mzComStringC> sketchNames{};
 };
 
 } // namespace

@@ -307,6 +307,18 @@ TEST_F(conversionTestC, mirrorsAllThatHasTakenABodysPlace) {
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
 }
 
+TEST_F(conversionTestC, mirrorsEachBodyOnItsOwnSketchAmongNamesakes) {
+    for (const char* name : {"A", "B"}) addExtrusion(items, "BASE", name, "Sk", 5);
+    addDrilling(items, "Hole", "Sk", "XY", obliquePlacement(), 6, 2);
+    m3dFeatGenC mirror = addMirror(items, "Mirror", "XY", {"A", "Hole cut", "B"});
+    cylinderVectorC expected = cylindersOf(items);
+    for (const m3dCylinderInfoS& image : imagesOf(expected, makeReflection({}, {0, 0, 1}))) expected.push_back(image);
+
+    EXPECT_EQ(convertMirrorFeature(mirror), 1);
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+    EXPECT_EQ(joined(items.getReferencingNames("Sk_MIOP6")), "A_MIOP6 B_MIOP6");
+}
+
 TEST_F(conversionTestC, leavesAMirrorThatItCannotResolve) {
     addExtrusion(items, "BASE", "E", "Sk", 5);
     addExtrusion(items, "BASE", "NoSketch", "Lost", 5);
