@@ -24,9 +24,15 @@ void handOver(m3dFeatureNamesC& names, const m3dFeatGenC& feature, std::vector<m
     for (m3dFeatGenC& each : successors)
         if (each.getSolidOperation() != m3dFeatGenC::noSolidOperation) solids.pushBack(each.getName());
     const mzComStringC last = successors.back().getName();
-    for (const m3dFeatPatternC& pattern : names.getPatternsOf(feature))
+    for (const m3dFeatPatternC& pattern : names.getPatternsOf(feature)) {
+        m3dNameListC patterns;
         for (const mzComStringC& solid : solids)
-            if (solid != last) names.insertBefore(pattern, names.copyPattern(pattern, solid));
+            if (solid != last)
+                patterns.pushBack(names.insertBefore(pattern, names.copyPattern(pattern, solid)).getName());
+        if (patterns.empty()) continue;
+        patterns.pushBack(pattern.getName());
+        m3dPartDetailLevelC::ofPartAbove(pattern).replaceExcludedFeature(pattern.getName(), patterns);
+    }
     names.replaceInMirrors(feature, solids);
     names.redirect(feature, last);
 }

@@ -88,8 +88,10 @@ TEST_F(explosionTestC, repeatsEverySolidOfTheHistory) {
     addPattern(items, "Pat", "E", {{10, 0}});
     cylinderVectorC expected = cylindersOf(history);
     for (const m3dCylinderInfoS& image : imagesOf(expected, makePlacement({10, 0, 0}))) expected.push_back(image);
+    m3dPartDetailLevelEntryC level = addDetailLevel(items, "Coarse", {"Pat"});
     drafted.explodeIfDrafted();
     EXPECT_EQ(namesOf(items), "Q S2_ALT_E E2_ALT_E E3_ALT_E Pat_CPY Pat");
+    EXPECT_EQ(joined(level.getExcludeList().getAll()), "Pat_CPY Pat");
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
 }
 
