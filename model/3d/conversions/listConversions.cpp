@@ -5,7 +5,7 @@
 
 namespace {
 
-// Also what a step has inserted. False as soon as a step is.
+// Visits what a step has inserted too, and stops at the first step that fails.
 template<class View>
 bool everyItemOldOrNew(const m3dFeatureBaseCollectionC& list, auto&& step) {
     for (metaObjEnumC items = list.getChildEnum(); items.isValid();) {
@@ -46,7 +46,8 @@ int explodeDraftedExtrusions(const m3dFeatureBaseCollectionC& list) {
 bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNameListC& tags) {
     return everyItemOldOrNew<m3dFeatGenC>(list, [&](m3dFeatGenC item) {
         const bool listed = tags.indexOf(item.getKey()) >= 0;
-        return mode != (listed ? 0 : 1) || item.explode() != 0;
+        const bool selected = (mode == 0 && listed) || (mode == 1 && !listed);
+        return !selected || item.explode() != 0;
     });
 }
 

@@ -114,7 +114,7 @@ bool featPatternGeomDetectionBaseC::detectCircularPattern() {
     if (!std::all_of(points.begin(), points.end() - 2, isOnCircle)) return false;
 
     const double step = computeAngularStep();
-    // Three places are less than a half turn apart. A full one comes from the huge circle that rounding makes of a row.
+    // Rounding can bend a straight row into a huge circle with the step 360, which no three points on a circle have.
     isCircular = step > 0 && step <= 180 && step >= angularTolerance;
     if (isCircular) angularStep = step;
     return isCircular;
