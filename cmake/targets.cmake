@@ -16,6 +16,10 @@ add_custom_target(product)
 add_custom_target(threaded)
 add_dependencies(threaded product)
 
+# Optimising a test's own code takes far longer than running it. Unoptimised, it has more sections than a plain Windows
+# object file can number.
+set(KORA_TEST_OPTIONS -O0 $<$<BOOL:${WIN32}>:-Wa,-mbig-obj>)
+
 if(WIN32)
     set(KORA_OTHER_SYSTEM posix)
 else()
@@ -118,6 +122,7 @@ endfunction()
 function(kora_test target)
     cmake_parse_arguments(PARSE_ARGV 1 arg "THREADED" "" "")
     kora_executable(${target} ${KORA_PRODUCT_DIR}/tests ${arg_UNPARSED_ARGUMENTS} USES GTest::gmock_main)
+    target_compile_options(${target} PRIVATE ${KORA_TEST_OPTIONS})
     target_precompile_headers(${target} REUSE_FROM testHeaders)
     add_dependencies(${target} KoraCore KoraMetaApi)
     kora_add_test(${target} ${arg_THREADED} ${target})
