@@ -1,6 +1,7 @@
 #include "model/3d/base/geomOp.h"
 
 #include "model/3d/base/boundingBox.h"
+#include "model/3d/base/descent.h"
 #include "model/core/geometry/box.h"
 #include "model/core/registry.h"
 
@@ -18,11 +19,15 @@ void forEachTagged(const m3dGeomOpBaseC& parent, const mzComStringC& tag, auto&&
 } // namespace
 
 int m3dGeomOpBaseC::scale(double factor) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return 0;
     if (const metaObjectInterfaceBindingT<m3dGeomOpBaseC> object{*this}) return object->scale(factor);
     return 0;
 }
 
 int m3dGeomOpBaseC::transform(const mMatrixT<4>& matrix) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return 0;
     if (const metaObjectInterfaceBindingT<m3dGeomOpBaseC> object{*this}) return object->transform(matrix);
     return 0;
 }

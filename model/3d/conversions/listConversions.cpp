@@ -1,5 +1,6 @@
 #include "model/3d/conversions/listConversions.h"
 
+#include "model/3d/base/descent.h"
 #include "model/3d/conversions/splitting.h"
 #include "model/core/enumeration.h"
 
@@ -69,6 +70,8 @@ bool convertSweepFeatures(const m3dFeatureBaseCollectionC& list) {
 }
 
 void swapBaseAndCut(const m3dFeatureBaseCollectionC& list) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return;
     list.forEach([](m3dFeatGenC& item) {
         if (item.hasKey<m3dFeatBaseC>())
             item.setKey(classKeyOf<m3dFeatCutC>());

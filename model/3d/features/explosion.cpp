@@ -1,10 +1,18 @@
 // Replaces a feature by its alternate history, and keeps the rest of its list whole.
 
+#include "model/3d/base/descent.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/featureNames.h"
 #include "model/3d/features/plane.h"
 
 namespace {
+
+bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
+    const auto enter = [](metaTreePtrT, std::size_t depth) {
+        return depth > m3dDescentC::deepest ? walkE::stop : walkE::descend;
+    };
+    return walkTree(history.getNode(), true, enter).isValid();
+}
 
 // The copies of two patterns bear the same names, and so do their histories.
 mzComStringC freeSuffixFor(const m3dFeatureBaseCollectionC& list, const m3dFeatAlternateHistoryC& history,
@@ -58,7 +66,7 @@ int m3dFeatGenC::explodeIntoAlternateHistory() {
     auto feature = viewAs<m3dFeatGenC>(*this);
     if (!getParent() || !feature.hasAlternateHistory()) return 0;
     m3dFeatAlternateHistoryC history = feature.getAlternateHistory();
-    if (!history.getFirst()) return 0;
+    if (!history.getFirst() || isTooDeepToRename(history)) return 0;
 
     m3dFeatureBaseCollectionC list = getOwningList();
     history.appendSuffixToNames(freeSuffixFor(list, history, "_ALT_" + getName()));

@@ -1,5 +1,6 @@
 #include "model/3d/features/featureList.h"
 
+#include "model/3d/base/descent.h"
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/mirrorFeature.h"
@@ -20,9 +21,12 @@ m3dFeatAlternateHistoryC historyAsAnswered(m3dFeatGenC& feature) {
 
 // The order in which names are looked up, up to the first feature that passes the test.
 metaTreePtrT searchFeatures(const m3dFeatureBaseCollectionC& list, auto historyOf, auto&& test) {
+    const m3dDescentC descent;
     for (metaTreePtrT node = list.getFirst(); node; node = node.nextSibling()) {
         m3dFeatGenC item(node);
         if (test(item)) return node;
+        // Before it is asked for: a pattern that expands searches for its base, which may expand the next one.
+        if (descent.isTooDeep()) continue;
         if (const metaTreePtrT inner = searchFeatures(historyOf(item), historyOf, test)) return inner;
     }
     return {};
@@ -96,6 +100,8 @@ m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name
 }
 
 int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return cylinders.count();
     // Left to itself, each body would search the whole list for its sketch.
     auto features = featuresByName(*this);
     forEach([&](m3dFeatGenC& item) {
@@ -123,6 +129,8 @@ bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) 
 }
 
 int m3dFeatureBaseCollectionC::renameReferences(const mzComStringC& oldName, const mzComStringC& newName) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return 0;
     int renamed = 0;
     forEach([&](m3dFeatGenC& item) {
         renamed += item.renameReference(oldName, newName);

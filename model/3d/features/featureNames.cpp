@@ -1,5 +1,6 @@
 #include "model/3d/features/featureNames.h"
 
+#include "model/3d/base/descent.h"
 #include "model/3d/features/mirrorFeature.h"
 
 namespace {
@@ -48,6 +49,8 @@ void m3dFeatureNamesC::learn(metaTreePtrT item, std::size_t rank) {
 }
 
 void m3dFeatureNamesC::learn(m3dFeatGenC feature, metaTreePtrT item, std::multiset<std::u16string>& localNames) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return;
     itemS& record = items_[item];
     const mentionS mention{feature.getNode(), item};
     if (const std::u16string name = feature.getName().toStdWString(); !name.empty())
