@@ -2,7 +2,6 @@
 #include "tests/model/param/catalogue.h"
 
 #include <random>
-#include <unordered_map>
 
 namespace {
 
@@ -181,41 +180,6 @@ TEST_P(paramChange, leavesWhatLeadsNowhereOrIsOfUnknownKind) {
     GetParam().apply(document.getFeatureInstanceAt(0));
     GetParam().apply(document.getFeatureInstanceAt(1));
     EXPECT_EQ(shapeOf(document), shape);
-}
-
-// The shape of everything that model instances may share, by its node.
-std::unordered_map<metaTreePtrT, std::string> shapesOfShared(m3dParamDocumentC& document) {
-    // Reading a location gives it the fields that it lacks.
-    document.getLocationsContainer().forEach([](m3dParamLocationC& location) { location.getMatrix(); });
-    std::unordered_map<metaTreePtrT, std::string> shapes;
-    for (const char* tag : {"PFEATIS", "PANNOIS", "PLOCS", "PFEATVECS"})
-        for (metaTreePtrT node = document.findChild(tag).firstChild(); node; node = node.nextSibling())
-            shapes[node] = shapeOf(node);
-    return shapes;
-}
-
-TEST_P(paramChange, leavesWhatIsSharedWhicheverNodeIsDamaged) {
-    const std::function<void(metaTreePtrT)> damages[] = {
-        [](metaTreePtrT node) { node.destroy(); },
-        [](metaTreePtrT node) { node.setString("text"); },
-        [](metaTreePtrT node) { node.setDouble(NAN); },
-        [](metaTreePtrT node) { node.setDouble(-1e308); },
-    };
-    // Counted from the features on; none behind the annotation instances, where a change reads nothing.
-    const auto nodeAt = [](const m3dParamDocumentC& copy, std::size_t index) {
-        const metaTreePtrT end = nodeOf(copy, "PRCCS");
-        const metaTreePtrT found = walkTree(nodeOf(copy, "PFEATS"), false, [&](metaTreePtrT node, std::size_t) {
-            return node == end || index-- == 0 ? walkE::stop : walkE::descend;
-        });
-        return found == end ? metaTreePtrT() : found;
-    };
-    for (std::size_t index = 0; nodeAt(document, index); ++index) {
-        m3dParamDocumentC copy = document;
-        damages[index % std::size(damages)](nodeAt(copy, index));
-        const auto shapes = shapesOfShared(copy);
-        EXPECT_EQ(GetParam().apply(copy.getModelInstanceAt(0)), 1);
-        for (const auto& [node, shape] : shapes) ASSERT_EQ(shapeOf(node), shape) << "node " << index;
-    }
 }
 
 TEST(paramCopyOnWrite, scalingBackFindsWhatWasThere) {

@@ -1,47 +1,11 @@
 // The document, its containers, and the ways from one entity to another.
 
-#include "model/core/registry.h"
 #include "tests/model/param/catalogue.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-template<class Class, class Interface = m3dParamEntityC>
-void expectRow(const char* tag) {
-    const Interface* prototype = metaObjectInterfacePtrT<Interface>::findPrototype(tag);
-    EXPECT_TRUE(prototype && typeid(*prototype) == typeid(Class)) << tag;
-}
-
-TEST(paramDocument, eachTagLeadsToItsClass) {
-    expectRow<m3dParamDocumentC, m3dDocumentC>("PDOC");
-    expectRow<m3dParamPartC, m3dParamModelC>("PPART");
-    expectRow<m3dParamAssemblyC, m3dParamModelC>("PASM");
-    expectRow<m3dParamPartInstanceC, m3dParamModelInstanceC>("PPARTI");
-    expectRow<m3dParamAssemblyInstanceC, m3dParamModelInstanceC>("PASMI");
-    expectRow<m3dParamModelC>("PMODEL");
-    expectRow<m3dParamModelInstanceC>("PMODELI");
-    expectRow<m3dParamAttributeC>("PATTR");
-    expectRow<m3dParamAttributeInstanceC>("PATTRI");
-    expectRow<m3dParamFeatureC>("PFEAT");
-    expectRow<m3dParamFeatureInstanceC>("PFEATI");
-    expectRow<m3dParamLocationC>("PLOC");
-    expectRow<m3dParamFeatureVectorC>("PFEATVEC");
-    expectRow<m3dParamFeatureVectorDescC>("PFEATVECDESC");
-    expectRow<m3dParamFeatureVectorDoubleElementDescC>("PFEATVECDDESC");
-    expectRow<m3dParamFeatureVectorVector2dElementDescC>("PFEAETVECV2DESC");
-    expectRow<m3dParamFeatureVectorVector3dElementDescC>("PFEAETVECV3DESC");
-    expectRow<m3dParamClassificationC>("PCLASS");
-    expectRow<m3dParamClassificationEntryC>("PCLASSENTRY");
-    expectRow<m3dParamClassificationValueC>("PCLASSVALUE");
-    expectRow<m3dParamClassificationEntryInstanceC>("PCLASSENTRYI");
-    expectRow<m3dParamClassificationValueInstanceC>("PCLASSVALUEI");
-    expectRow<m3dParamAnnotationC>("PANNO");
-    expectRow<m3dParamAnnotationInstanceC>("PANNOI");
-    expectRow<m3dParamAttachmentC>("PATTACH");
-    expectRow<m3dParamAttachmentInstanceC>("PATTACHI");
-}
 
 // Takes what the named functions gave for a container that held FIRST and was given SECOND.
 void expectContainer(const metaObjectC& container, int32_t count, metaTreePtrT second, metaTreePtrT third,

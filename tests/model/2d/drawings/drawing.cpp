@@ -1,27 +1,10 @@
 #include "model/2d/drawings/drawing.h"
 
 #include "model/core/registry.h"
+#include "tests/model/2d/drawings/richDrawing.h"
 #include "tests/model/2d/plane.h"
 
 namespace {
-
-// Every length in it is `n`, every other number 7.
-std::string richDrawing(const std::string& n) {
-    const std::string point = "POINT(" + n + " " + n + ")", line = "LINE(POINT(0 0) " + point + ")";
-    const std::string dimensions = "EXPLDIMS(" + line + ") DIMS(ANY(" + point + " DIMARSZ(" + n + ") DIMFNTSZ(" + n +
-                                   ") DIMREFS(DIMREF(" + point + " DIMRAD(" + n + ")) OTHER(POINT(7 7))) EXPLDIMS(" +
-                                   line + ")))";
-    const std::string ellipse = point + " ANGLE(7) RAD1(" + n + ") RAD2(" + n + ")";
-    const std::string items = "FIGURITEMS(SHAPEATTR(SHAPETYP(7)) " + line + " SPOINT(" + point + ") ARC(POINT(0 0) " +
-                              point + " POINT(" + n + " 0)) CIRCLE(" + point + " RAD(" + n + ")) ELLIPSE(" + ellipse +
-                              ") ELLIPSEARC(" + ellipse + " ANGLE1(0) ANGLE2(7)) ICRV2D(POINT(0 0) " + point +
-                              ") TEXT(" + point + " TEXTBH(" + n + ") HEIGHT(" + n + ")))";
-    const std::string hatches = "M2DHATCHES(M2DHATCH(M2DHATCHLINES(" + line +
-                                " SPOINT(POINT(7 7))) M2DHATCHLOOPS(M2DHATCHLOOP(M2DHATCHLOOPGEOM(" + line + ")))))";
-    return "DRAWING(DRAWINGITEMS(FIGURE(FIGUREPREFS(UNITBASE(7)) " + items + " " + dimensions + " " + hatches +
-           " CONNPOINTS2D(CONNPOINT2D(POINT3D(" + n + " 0 " + n + ") VEC3D(7 0 0))) INSERTPOINT(" + point + "))) " +
-           dimensions + " DRAWINGPREFS(UNITBASE(" + (n == "4" ? "1" : "4") + ")))";
-}
 
 std::string lineOf(const char* start, const char* end) {
     return std::string("LINE(POINT(") + start + ") POINT(" + end + "))";

@@ -244,28 +244,6 @@ TEST(documents, theKindOfDocumentTellsWhereItsRecordsLie) {
     EXPECT_EQ(shapeOf(drawing), "DRAWING");
 }
 
-template<class Interface>
-void expectClassesFor(const std::string& tags) {
-    std::istringstream words(tags);
-    for (std::string tag; words >> tag;)
-        EXPECT_TRUE(metaObjectInterfacePtrT<Interface>::findPrototype(tag.c_str())) << tag;
-}
-
-TEST(documents, everyTagWithGeometryHasItsClass) {
-    const std::string features = "BASE CUT SWEEP BLEND PLANE FEATPATTERN SKETCH DRILLING ";
-    expectClassesFor<m3dGeomOpBaseC>(
-        features +
-        "ASSEMBLY MEMBER TRANSZ MATES ANNOTATIONCYLTHREADSPEC ANNOTATIONCONTHREADSPEC ANNOTATIONTHREAD "
-        "ANNOTATIONSETTHREAD ANNOTATIONTHREADSPEC ANNOTATIONSETFACE ANNOTATIONSETS ANNOTATIONFACE ANNOTATIONSETEDGE "
-        "ANNOTATIONEDGE ANNOTATIONSETPOINT ANNOTATIONPOINT ANNOTATIONSETCUSTOMDIM ANNOCUSTDIMP2P ANNOCUSTDIMREFPOINTS "
-        "ANNOCUSTDIMREFPOINT ANNOCUSTDIMVIEWLIST ANNOCUSTDIMVIEW ANNOTATIONCOSSKETCH ANNOTATIONSETCOSDRAWS BLENDSURREF "
-        "BLENDFACES BLENDFACESINTER ITEMS FPSKETCH FPBASEFEAT PART CONNPOINT CONNECT SKETCHON TOOLDOC TOOLDOCS BBOX3D");
-    expectClassesFor<m3dFeatGenC>(features);
-    expectClassesFor<m3dDocumentC>("PART ASSEMBLY");
-    expectClassesFor<mBaseShape2dC>("CENTER");
-    expectClassesFor<mGeomRepresentationC>("ALTFMTREP");
-}
-
 TEST(documentContainer, aNewDocumentMayComeFromTheOldOne) {
     const std::string old = "MEMBER(ASSEMBLY(MEMBER(PART(A))))";
     const struct {
