@@ -59,6 +59,11 @@ bool registerClass() {
                               metaObjectInterfaceHelperC<Class, Interface, Part>::createHelper);
 }
 
+template<class Interface, class... Classes>
+bool registerClasses() {
+    return (registerClass<Classes, Interface>() && ...);
+}
+
 // The prototype that answers for a node, if there is one.
 template<class Interface>
 class metaObjectInterfacePtrT {

@@ -292,6 +292,14 @@ public:
     }
 };
 
+// A view class that only adds its tag.
+template<class Base, keyS Key>
+class metaObjTaggedT : public Base {
+public:
+    using Base::Base;
+    static constexpr const char* classKey = Key.text;
+};
+
 // The same node as another class. It stays with its owner, unless that is a temporary.
 template<class View>
 View viewAs(const metaObjectVirtualDataBaseC& view) {

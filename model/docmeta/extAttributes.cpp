@@ -6,9 +6,7 @@
 
 namespace {
 
-const bool extAttrStrRegistered = registerClass<mExtAttrStrC, mExtAttrBaseC>();
-const bool extAttrValRegistered = registerClass<mExtAttrValC, mExtAttrBaseC>();
-const bool extAttrVarRegistered = registerClass<mExtAttrVarC, mExtAttrBaseC>();
+const bool extAttributesRegistered = registerClasses<mExtAttrBaseC, mExtAttrStrC, mExtAttrValC, mExtAttrVarC>();
 
 // The first bound view that `pick` makes of the lists that stand for the language.
 auto pickByLanguage(metaObjectVirtualDataBaseC& owner, const mzComStringC& language, bool useDefault, auto pick) {

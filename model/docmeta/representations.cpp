@@ -4,28 +4,28 @@
 
 namespace {
 
-using representationBindingT = metaObjectInterfaceBindingT<mGeomRepresentationC>;
+using representationBindingC = metaObjectInterfaceBindingT<mGeomRepresentationC>;
 
 const bool altFormatRegistered = registerClass<mGeomRepAltFormatC, mGeomRepresentationC>();
 
 } // namespace
 
 bool mGeomRepresentationC::scale(double factor) {
-    const representationBindingT representation{*this};
+    const representationBindingC representation{*this};
     return representation && representation->scale(factor);
 }
 
 bool mGeomRepresentationC::transform(const mMatrixT<4>& matrix) {
-    const representationBindingT representation{*this};
+    const representationBindingC representation{*this};
     return representation && representation->transform(matrix);
 }
 
 void mGeomRepresentationC::setUnitBase(double unitBase, bool withDocuments) {
-    if (const representationBindingT representation{*this}) representation->setUnitBase(unitBase, withDocuments);
+    if (const representationBindingC representation{*this}) representation->setUnitBase(unitBase, withDocuments);
 }
 
 metaObjectC mGeomRepresentationC::getContent() const {
-    if (const representationBindingT representation{*this}) return representation->getContent();
+    if (const representationBindingC representation{*this}) return representation->getContent();
     return {};
 }
 

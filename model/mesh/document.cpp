@@ -6,7 +6,7 @@
 
 namespace {
 
-using meshBindingT = metaObjectInterfaceBindingT<mMeshDocC>;
+using meshBindingC = metaObjectInterfaceBindingT<mMeshDocC>;
 
 const bool meshContentRegistered = registerClass<mMeshGeomRepContentC, mGeomRepresentationC>();
 
@@ -46,19 +46,19 @@ bool mMeshDocC::isAssembly() const { return hasKey<mMeshAsmC>(); }
 bool mMeshDocC::isPooled() const { return carriesKey(getParent(), classKeyOf<mMeshDocPoolC>()); }
 
 void mMeshDocC::setUnitBase(double unitBase, bool withDocuments) {
-    if (const meshBindingT document{*this}) document->setUnitBase(unitBase, withDocuments);
+    if (const meshBindingC document{*this}) document->setUnitBase(unitBase, withDocuments);
 }
 
 void mMeshDocC::transform(const mMatrixT<4>& matrix) {
-    if (const meshBindingT document{*this}) document->transform(matrix);
+    if (const meshBindingC document{*this}) document->transform(matrix);
 }
 
 void mMeshDocC::scale(double factor) {
-    if (const meshBindingT document{*this}) document->scale(factor);
+    if (const meshBindingC document{*this}) document->scale(factor);
 }
 
 mMeshPrefsC mMeshDocC::getPreferences() {
-    if (const meshBindingT document{*this}) return document->getPreferences();
+    if (const meshBindingC document{*this}) return document->getPreferences();
     return {};
 }
 

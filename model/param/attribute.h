@@ -5,9 +5,9 @@
 #include "model/core/dictionary.h"
 #include "model/param/entity.h"
 
-using m3dParamLanguageC = m3dParamTaggedT<metaObjStrC, "PLANG">;
-using m3dParamTranslationC = m3dParamTaggedT<metaObjStrC, "PTRANS">;
-using m3dParamTranslationsC = m3dParamTaggedT<metaObjDictTemplateC<m3dParamLanguageC, m3dParamTranslationC>, "PTRANSS">;
+using m3dParamLanguageC = metaObjTaggedT<metaObjStrC, "PLANG">;
+using m3dParamTranslationC = metaObjTaggedT<metaObjStrC, "PTRANS">;
+using m3dParamTranslationsC = metaObjTaggedT<metaObjDictTemplateC<m3dParamLanguageC, m3dParamTranslationC>, "PTRANSS">;
 
 class m3dParamAttributeC : public m3dParamDefinitionT<m3dParamAttributeInstanceC> {
 public:

@@ -5,23 +5,19 @@
 
 namespace {
 
-template<class Interface, class... Classes>
-bool registerParamClasses() {
-    return (registerClass<Classes, Interface>() && ...);
-}
-
-const bool paramEntitiesRegistered = registerParamClasses<
-    m3dParamEntityC, m3dParamModelC, m3dParamModelInstanceC, m3dParamAttributeC, m3dParamAttributeInstanceC,
-    m3dParamFeatureC, m3dParamFeatureInstanceC, m3dParamLocationC, m3dParamFeatureVectorC, m3dParamFeatureVectorDescC,
-    m3dParamFeatureVectorDoubleElementDescC, m3dParamFeatureVectorVector2dElementDescC,
-    m3dParamFeatureVectorVector3dElementDescC, m3dParamClassificationC, m3dParamClassificationEntryC,
-    m3dParamClassificationValueC, m3dParamClassificationEntryInstanceC, m3dParamClassificationValueInstanceC,
-    m3dParamAnnotationC, m3dParamAnnotationInstanceC, m3dParamAttachmentC, m3dParamAttachmentInstanceC>();
+const bool paramEntitiesRegistered =
+    registerClasses<m3dParamEntityC, m3dParamModelC, m3dParamModelInstanceC, m3dParamAttributeC,
+                    m3dParamAttributeInstanceC, m3dParamFeatureC, m3dParamFeatureInstanceC, m3dParamLocationC,
+                    m3dParamFeatureVectorC, m3dParamFeatureVectorDescC, m3dParamFeatureVectorDoubleElementDescC,
+                    m3dParamFeatureVectorVector2dElementDescC, m3dParamFeatureVectorVector3dElementDescC,
+                    m3dParamClassificationC, m3dParamClassificationEntryC, m3dParamClassificationValueC,
+                    m3dParamClassificationEntryInstanceC, m3dParamClassificationValueInstanceC, m3dParamAnnotationC,
+                    m3dParamAnnotationInstanceC, m3dParamAttachmentC, m3dParamAttachmentInstanceC>();
 
 // Not under the entities' interface: a plain entity view changes no part and no assembly.
-const bool paramModelsRegistered = registerParamClasses<m3dParamModelC, m3dParamPartC, m3dParamAssemblyC>();
+const bool paramModelsRegistered = registerClasses<m3dParamModelC, m3dParamPartC, m3dParamAssemblyC>();
 const bool paramModelInstancesRegistered =
-    registerParamClasses<m3dParamModelInstanceC, m3dParamPartInstanceC, m3dParamAssemblyInstanceC>();
+    registerClasses<m3dParamModelInstanceC, m3dParamPartInstanceC, m3dParamAssemblyInstanceC>();
 
 } // namespace
 

@@ -88,14 +88,6 @@ using m3dParamRuntimeClassPropertyReferencesC = m3dParamReferencesT<m3dParamRunt
 using m3dParamAttachmentReferencesC = m3dParamReferencesT<m3dParamAttachmentC>;
 using m3dParamAttachmentInstanceReferencesC = m3dParamReferencesT<m3dParamAttachmentInstanceC>;
 
-// A view class that only adds its tag.
-template<class Base, keyS Key>
-class m3dParamTaggedT : public Base {
-public:
-    using Base::Base;
-    static constexpr const char* classKey = Key.text;
-};
-
 // A member whose result's class comes later is a template with that class as its default.
 class m3dParamEntityC : public m3dGeomOpBaseC {
 public:

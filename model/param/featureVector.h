@@ -6,11 +6,11 @@
 #include "model/core/geometry/points.h"
 #include "model/param/featureVectorDesc.h"
 
-using m3dParamFeatureVectorLongElementsC = m3dParamTaggedT<metaObjListValContainerT<int32_t>, "PLELS">;
-using m3dParamFeatureVectorDoubleElementsC = m3dParamTaggedT<metaObjListValContainerT<double>, "PDELS">;
-using m3dParamFeatureVectorStringElementsC = m3dParamTaggedT<metaObjListStrContainerC, "PSELS">;
-using m3dParamFeatureVectorVector2dElementsC = m3dParamTaggedT<metaObjListPoint2dContainerC, "PV2ELS">;
-using m3dParamFeatureVectorVector3dElementsC = m3dParamTaggedT<metaObjListPoint3dContainerC, "PV3ELS">;
+using m3dParamFeatureVectorLongElementsC = metaObjTaggedT<metaObjListValContainerT<int32_t>, "PLELS">;
+using m3dParamFeatureVectorDoubleElementsC = metaObjTaggedT<metaObjListValContainerT<double>, "PDELS">;
+using m3dParamFeatureVectorStringElementsC = metaObjTaggedT<metaObjListStrContainerC, "PSELS">;
+using m3dParamFeatureVectorVector2dElementsC = metaObjTaggedT<metaObjListPoint2dContainerC, "PV2ELS">;
+using m3dParamFeatureVectorVector3dElementsC = metaObjTaggedT<metaObjListPoint3dContainerC, "PV3ELS">;
 
 // All elements as plain values.
 struct m3dParamElementsS {

@@ -25,10 +25,10 @@ public:
     void setRotationInvariant(int32_t flag) { setInt<"ROTINV">(flag); }
 };
 
-using m3dParamFeatureVectorDoubleElementDescC = m3dParamTaggedT<m3dParamElementDescC, "PFEATVECDDESC">;
+using m3dParamFeatureVectorDoubleElementDescC = metaObjTaggedT<m3dParamElementDescC, "PFEATVECDDESC">;
 // Stored documents spell these two with "AET".
-using m3dParamFeatureVectorVector2dElementDescC = m3dParamTaggedT<m3dParamVectorElementDescC, "PFEAETVECV2DESC">;
-using m3dParamFeatureVectorVector3dElementDescC = m3dParamTaggedT<m3dParamVectorElementDescC, "PFEAETVECV3DESC">;
+using m3dParamFeatureVectorVector2dElementDescC = metaObjTaggedT<m3dParamVectorElementDescC, "PFEAETVECV2DESC">;
+using m3dParamFeatureVectorVector3dElementDescC = metaObjTaggedT<m3dParamVectorElementDescC, "PFEAETVECV3DESC">;
 
 template<class Desc, keyS Key>
 class m3dParamElementDescsT : public metaObjKeyContainerTemplateC<Desc> {
@@ -54,10 +54,10 @@ public:
     }
 };
 
-using m3dParamFeatureVectorLongElementDescsC = m3dParamTaggedT<metaObjListStrContainerC, "PFEATELDESCSL">;
+using m3dParamFeatureVectorLongElementDescsC = metaObjTaggedT<metaObjListStrContainerC, "PFEATELDESCSL">;
 using m3dParamFeatureVectorDoubleElementDescsC =
     m3dParamElementDescsT<m3dParamFeatureVectorDoubleElementDescC, "PFEATELDESCSD">;
-using m3dParamFeatureVectorStringElementDescsC = m3dParamTaggedT<metaObjListStrContainerC, "PFEATELDESCSS">;
+using m3dParamFeatureVectorStringElementDescsC = metaObjTaggedT<metaObjListStrContainerC, "PFEATELDESCSS">;
 using m3dParamFeatureVectorVector2dElementDescsC =
     m3dParamElementDescsT<m3dParamFeatureVectorVector2dElementDescC, "PFEATELDESCSV2">;
 using m3dParamFeatureVectorVector3dElementDescsC =

@@ -8,7 +8,7 @@
 // Rx(rx) * Ry(ry) * Rz(rz), in degrees.
 mMatrixT<4>& setRotationXYZ(mMatrixT<4>& matrix, double rx, double ry, double rz);
 
-using m3dParamLocationValuesC = m3dParamTaggedT<metaObjListValContainerT<double>, "PLOCVALS">;
+using m3dParamLocationValuesC = metaObjTaggedT<metaObjListValContainerT<double>, "PLOCVALS">;
 
 class m3dParamLocationC : public m3dParamEntityC {
 public:

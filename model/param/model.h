@@ -70,8 +70,8 @@ public:
     int addAttachmentReference(int32_t position) { return addReference<m3dParamAttachmentC>(position); }
 };
 
-using m3dParamPartC = m3dParamTaggedT<m3dParamModelC, "PPART">;
-using m3dParamAssemblyC = m3dParamTaggedT<m3dParamModelC, "PASM">;
+using m3dParamPartC = metaObjTaggedT<m3dParamModelC, "PPART">;
+using m3dParamAssemblyC = metaObjTaggedT<m3dParamModelC, "PASM">;
 
 class m3dParamModelInstanceC : public m3dParamEntityC {
 public:
@@ -137,5 +137,5 @@ public:
     m3dParamAttachmentInstanceC findAttachmentInstanceByIdent(const mzComStringC& ident);
 };
 
-using m3dParamPartInstanceC = m3dParamTaggedT<m3dParamModelInstanceC, "PPARTI">;
-using m3dParamAssemblyInstanceC = m3dParamTaggedT<m3dParamModelInstanceC, "PASMI">;
+using m3dParamPartInstanceC = metaObjTaggedT<m3dParamModelInstanceC, "PPARTI">;
+using m3dParamAssemblyInstanceC = metaObjTaggedT<m3dParamModelInstanceC, "PASMI">;

@@ -5,8 +5,7 @@
 
 namespace {
 
-const bool baseArcRegistered = registerClass<mBaseArc2dC, mBaseShape2dC>();
-const bool baseCircleRegistered = registerClass<mBaseCircle2dC, mBaseShape2dC>();
+const bool arcsRegistered = registerClasses<mBaseShape2dC, mBaseArc2dC, mBaseCircle2dC>();
 
 // An arc's points, read once, and what follows from them.
 struct arcGeometryS {

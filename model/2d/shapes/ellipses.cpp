@@ -5,8 +5,7 @@
 
 namespace {
 
-const bool baseEllipseRegistered = registerClass<mBaseEllipse2dC, mBaseShape2dC>();
-const bool baseEllipseArcRegistered = registerClass<mBaseEllipseArc2dC, mBaseShape2dC>();
+const bool ellipsesRegistered = registerClasses<mBaseShape2dC, mBaseEllipse2dC, mBaseEllipseArc2dC>();
 
 // In degrees. Stored angles can miss a whole turn by rounding: 512.3 - 152.3 is less than 360.
 constexpr double angleNoise = 1e-9;

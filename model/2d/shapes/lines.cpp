@@ -5,9 +5,7 @@
 
 namespace {
 
-const bool basePointRegistered = registerClass<mBasePoint2dC, mBaseShape2dC>();
-const bool baseLineRegistered = registerClass<mBaseLine2dC, mBaseShape2dC>();
-const bool baseCurveRegistered = registerClass<mBaseIntCrv2dC, mBaseShape2dC>();
+const bool linesRegistered = registerClasses<mBaseShape2dC, mBasePoint2dC, mBaseLine2dC, mBaseIntCrv2dC>();
 
 bool endsWhereItStarts(const auto& points) { return points.size() >= 2 && points[0].isEqual(points.back(), 1e-8); }
 

@@ -8,20 +8,12 @@
 
 namespace {
 
-[[maybe_unused]] const bool annotationsRegistered[] = {
-    registerClass<m3dAnnotationPointC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationEdgeC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationFaceC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationThreadC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationThreadSpecificationContainerC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCylinderThreadSpecificationC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationConicThreadSpecificationC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCustomDimP2PC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCustomDimRefPointListC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCustomDimRefPointC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCustomDimViewListC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCustomDimViewC, m3dGeomOpBaseC>(),
-};
+const bool annotationsRegistered =
+    registerClasses<m3dGeomOpBaseC, m3dAnnotationPointC, m3dAnnotationEdgeC, m3dAnnotationFaceC, m3dAnnotationThreadC,
+                    m3dAnnotationThreadSpecificationContainerC, m3dAnnotationCylinderThreadSpecificationC,
+                    m3dAnnotationConicThreadSpecificationC, m3dAnnotationCustomDimP2PC,
+                    m3dAnnotationCustomDimRefPointListC, m3dAnnotationCustomDimRefPointC,
+                    m3dAnnotationCustomDimViewListC, m3dAnnotationCustomDimViewC>();
 
 void mapThreadPoints(m3dAnnotationThreadSpecificationC& thread, auto&& image) {
     thread.setAxisStartPoint(image(thread.getAxisStartPoint()));

@@ -8,16 +8,10 @@
 
 namespace {
 
-[[maybe_unused]] const bool annotationSetsRegistered[] = {
-    registerClass<m3dAnnotationSetsC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetPointC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetEdgeC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetFaceC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetCustomDimC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetThreadC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationSetCosmeticDrawsC, m3dGeomOpBaseC>(),
-    registerClass<m3dAnnotationCosSketchC, m3dGeomOpBaseC>(),
-};
+const bool annotationSetsRegistered =
+    registerClasses<m3dGeomOpBaseC, m3dAnnotationSetsC, m3dAnnotationSetPointC, m3dAnnotationSetEdgeC,
+                    m3dAnnotationSetFaceC, m3dAnnotationSetCustomDimC, m3dAnnotationSetThreadC,
+                    m3dAnnotationSetCosmeticDrawsC, m3dAnnotationCosSketchC>();
 
 m3dAnnotationListC findByRecord(const m3dAnnotationSetC& set, auto&& test) {
     m3dAnnotationListC found;

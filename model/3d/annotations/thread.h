@@ -4,19 +4,12 @@
 
 #include "model/3d/annotations/annotation.h"
 
-template<keyS Key>
-class m3dAnnotationThreadPointT : public metaObjPoint3dC {
-public:
-    using metaObjPoint3dC::metaObjPoint3dC;
-    static constexpr const char* classKey = Key.text;
-};
-
-using m3dAnnotationThreadAxisDirectionC = m3dAnnotationThreadPointT<"ANNOTHAXISDIR">;
-using m3dAnnotationThreadAxisStartPointC = m3dAnnotationThreadPointT<"ANNOTHAXISPNT">;
-using m3dAnnotationThreadDiameterStartPointC = m3dAnnotationThreadPointT<"ANNOTHDIASTARTPNT">;
-using m3dAnnotationThreadDiameterEndPointC = m3dAnnotationThreadPointT<"ANNOTHDIAENDPNT">;
-using m3dAnnotationThreadFeatureDiameterStartPointC = m3dAnnotationThreadPointT<"ANNOFTDIASTARTPNT">;
-using m3dAnnotationThreadFeatureDiameterEndPointC = m3dAnnotationThreadPointT<"ANNOFTDIAENDPNT">;
+using m3dAnnotationThreadAxisDirectionC = metaObjTaggedT<metaObjPoint3dC, "ANNOTHAXISDIR">;
+using m3dAnnotationThreadAxisStartPointC = metaObjTaggedT<metaObjPoint3dC, "ANNOTHAXISPNT">;
+using m3dAnnotationThreadDiameterStartPointC = metaObjTaggedT<metaObjPoint3dC, "ANNOTHDIASTARTPNT">;
+using m3dAnnotationThreadDiameterEndPointC = metaObjTaggedT<metaObjPoint3dC, "ANNOTHDIAENDPNT">;
+using m3dAnnotationThreadFeatureDiameterStartPointC = metaObjTaggedT<metaObjPoint3dC, "ANNOFTDIASTARTPNT">;
+using m3dAnnotationThreadFeatureDiameterEndPointC = metaObjTaggedT<metaObjPoint3dC, "ANNOFTDIAENDPNT">;
 
 class m3dAnnotationThreadSpecificationC : public m3dGeomOpBaseC {
 public:

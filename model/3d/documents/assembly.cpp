@@ -5,10 +5,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool assemblyRegistered[] = {
-    registerClass<m3dAsmC, m3dGeomOpBaseC>(),
-    registerClass<m3dAsmC, m3dDocumentC>(),
-};
+const bool assemblyRegistered = registerClass<m3dAsmC, m3dGeomOpBaseC>() && registerClass<m3dAsmC, m3dDocumentC>();
 
 // The members between an assembly and one of its parts.
 class m3dWayDownC {

@@ -6,10 +6,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool toolDocumentsRegistered[] = {
-    registerClass<m3dToolDocumentC, m3dGeomOpBaseC>(),
-    registerClass<m3dToolDocumentsC, m3dGeomOpBaseC>(),
-};
+const bool toolDocumentsRegistered = registerClasses<m3dGeomOpBaseC, m3dToolDocumentC, m3dToolDocumentsC>();
 
 } // namespace
 

@@ -6,10 +6,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool connectionsRegistered[] = {
-    registerClass<m3dConnPointC, m3dGeomOpBaseC>(),
-    registerClass<m3dConnectionsC, m3dGeomOpBaseC>(),
-};
+const bool connectionsRegistered = registerClasses<m3dGeomOpBaseC, m3dConnPointC, m3dConnectionsC>();
 
 using documentBindingC = metaObjectInterfaceBindingT<m3dDocumentC>;
 

@@ -7,10 +7,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool matesRegistered[] = {
-    registerClass<m3dMatesC, m3dGeomOpBaseC>(),
-    registerClass<m3dMateTransZC, m3dGeomOpBaseC>(),
-};
+const bool matesRegistered = registerClasses<m3dGeomOpBaseC, m3dMatesC, m3dMateTransZC>();
 
 mzComStringC pathOfEnd(m3dMateC& mate, int32_t end) {
     return splitReferencePath(mate.getMateMembers().getAt(end)).getText();

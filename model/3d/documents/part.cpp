@@ -13,10 +13,7 @@
 
 namespace {
 
-[[maybe_unused]] const bool partRegistered[] = {
-    registerClass<m3dPartC, m3dGeomOpBaseC>(),
-    registerClass<m3dPartC, m3dDocumentC>(),
-};
+const bool partRegistered = registerClass<m3dPartC, m3dGeomOpBaseC>() && registerClass<m3dPartC, m3dDocumentC>();
 
 // The right-handed turn about the axis that carries `from` onto `to`, both at right angles to it, in degrees.
 double angleAboutAxis(const mVectorT<3>& axis, mVectorT<3> from, mVectorT<3> to) {

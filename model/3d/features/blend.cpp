@@ -5,15 +5,10 @@
 
 namespace {
 
-[[maybe_unused]] const bool blendsAndSweepsRegistered[] = {
-    registerClass<m3dFeatBlendC, m3dGeomOpBaseC>(),
-    registerClass<m3dFeatBlendC, m3dFeatGenC>(),
-    registerClass<m3dFeatBlendFacesC, m3dGeomOpBaseC>(),
-    registerClass<m3dFeatBlendFacesIntersectionC, m3dGeomOpBaseC>(),
-    registerClass<m3dBlendRefSurfaceC, m3dGeomOpBaseC>(),
-    registerClass<m3dFeatSweepC, m3dGeomOpBaseC>(),
-    registerClass<m3dFeatSweepC, m3dFeatGenC>(),
-};
+const bool blendsAndSweepsRegistered =
+    registerClasses<m3dGeomOpBaseC, m3dFeatBlendC, m3dFeatBlendFacesC, m3dFeatBlendFacesIntersectionC,
+                    m3dBlendRefSurfaceC, m3dFeatSweepC>() &&
+    registerClasses<m3dFeatGenC, m3dFeatBlendC, m3dFeatSweepC>();
 
 } // namespace
 

@@ -7,9 +7,8 @@
 
 namespace {
 
-const bool bodiesRegistered = registerClass<m3dFeatBaseC, m3dGeomOpBaseC>() &&
-                              registerClass<m3dFeatBaseC, m3dFeatGenC>() &&
-                              registerClass<m3dFeatCutC, m3dGeomOpBaseC>() && registerClass<m3dFeatCutC, m3dFeatGenC>();
+const bool bodiesRegistered = registerClasses<m3dGeomOpBaseC, m3dFeatBaseC, m3dFeatCutC>() &&
+                              registerClasses<m3dFeatGenC, m3dFeatBaseC, m3dFeatCutC>();
 
 // A half disc on the line through `a` and `b`.
 bool isSphereProfile(const m3dSketchC& sketch, const mVectorT<2>& a, const mVectorT<2>& b) {

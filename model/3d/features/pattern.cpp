@@ -10,8 +10,8 @@
 namespace {
 
 const bool patternRegistered =
-    registerClass<m3dFeatPatternC, m3dGeomOpBaseC>() && registerClass<m3dFeatPatternC, m3dFeatGenC>() &&
-    registerClass<m3dFeatPatternSketchC, m3dGeomOpBaseC>() && registerClass<m3dFeatPatternBaseFeatC, m3dGeomOpBaseC>();
+    registerClasses<m3dGeomOpBaseC, m3dFeatPatternC, m3dFeatPatternSketchC, m3dFeatPatternBaseFeatC>() &&
+    registerClass<m3dFeatPatternC, m3dFeatGenC>();
 
 bool liesInPlaneOf(const mMatrixT<4>& placement, const mVectorT<3>& point) {
     return std::abs(placement.getZAxis().dot(point - placement.getTranslation())) < 1e-8;

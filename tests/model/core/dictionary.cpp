@@ -4,15 +4,8 @@
 
 namespace {
 
-template<keyS Key>
-class textT : public metaObjStrC {
-public:
-    using metaObjStrC::metaObjStrC;
-    static constexpr const char* classKey = Key.text;
-};
-
 TEST(dictionary, findsTheFirstPairThatHoldsTheWantedKey) {
-    auto words = grow<metaObjDictTemplateC<textT<"K">, textT<"V">>>(
+    auto words = grow<metaObjDictTemplateC<metaObjTaggedT<metaObjStrC, "K">, metaObjTaggedT<metaObjStrC, "V">>>(
         "D(OTHER(K('a') V('0')) PAIR(V('1')) PAIR(K('a' MORE) V('2')) PAIR(K('a') V('3')))");
     EXPECT_EQ(words.getPair("a").getPairValue().getValue(), "2");
     EXPECT_FALSE(words.getPair("b").isPair());
