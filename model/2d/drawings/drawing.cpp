@@ -29,7 +29,9 @@ void collectMergedLines(const m2dFigurItemsC& items, std::vector<mergedLineS>& l
 [[gnu::noinline]] std::size_t findCollinear(const std::vector<mergedLineS>& lines, std::size_t from, mVectorT<2> origin,
                                             mVectorT<2> along) {
     const mVectorT<2> across = along.perpendicular();
-    const auto isInLine = [&](const mVectorT<2>& point) { return std::abs((point - origin).dot(across)) < 1e-8; };
+    const auto isInLine = [&](const mVectorT<2>& point) {
+        return std::abs((point - origin).dot(across)) < negligibleLength;
+    };
     const auto isCollinear = [&](const mergedLineS& line) { return isInLine(line.end) && isInLine(line.start); };
     return std::size_t(std::find_if(lines.data() + from, lines.data() + lines.size(), isCollinear) - lines.data());
 }

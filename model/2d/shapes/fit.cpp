@@ -44,7 +44,7 @@ private:
     std::size_t fitRound(std::size_t first) {
         std::size_t last = first + 2;
         for (; last + 1 < points_.size(); ++last) {
-            if (points_[last + 1].isEqual(points_[first], 1e-8)) {
+            if (points_[last + 1].isEqual(points_[first], negligibleLength)) {
                 addCircle(first, last);
                 return last + 1;
             }

@@ -7,7 +7,9 @@ namespace {
 
 const bool linesRegistered = registerClasses<mBaseShape2dC, mBasePoint2dC, mBaseLine2dC, mBaseIntCrv2dC>();
 
-bool endsWhereItStarts(const auto& points) { return points.size() >= 2 && points[0].isEqual(points.back(), 1e-8); }
+bool endsWhereItStarts(const auto& points) {
+    return points.size() >= 2 && points[0].isEqual(points.back(), negligibleLength);
+}
 
 } // namespace
 

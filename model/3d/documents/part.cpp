@@ -24,14 +24,14 @@ double angleAboutAxis(const mVectorT<3>& axis, mVectorT<3> from, mVectorT<3> to)
 
 std::optional<mMatrixT<4>> placementFacing(const mVectorT<3>& viewAxis, m3dAnnotationCosSketchC& sketch) {
     const mMatrixT<4> placement = sketch.getMatrix();
-    if (std::abs(placement.getZAxis().dot(viewAxis)) >= 0.99999999) return placement;
+    if (std::abs(placement.getZAxis().dot(viewAxis)) >= parallelCosine) return placement;
     if (!sketch.hasCenterLine()) return {};
 
     mVectorT<3> start, end;
     sketch.getCenterLinePoints3d(start, end);
     const mVectorT<3> axis = (end - start).setLength(1.0);
     const double angle = angleAboutAxis(axis, placement.getZAxis(), viewAxis);
-    if (std::isnan(angle) || std::abs(axis.dot(viewAxis)) > 1e-8) return {};
+    if (std::isnan(angle) || std::abs(axis.dot(viewAxis)) > perpendicularCosine) return {};
     return makeRotation(start, axis, angle) * placement;
 }
 

@@ -14,7 +14,7 @@ const bool patternRegistered =
     registerClass<m3dFeatPatternC, m3dFeatGenC>();
 
 bool liesInPlaneOf(const mMatrixT<4>& placement, const mVectorT<3>& point) {
-    return std::abs(placement.getZAxis().dot(point - placement.getTranslation())) < 1e-8;
+    return std::abs(placement.getZAxis().dot(point - placement.getTranslation())) < negligibleLength;
 }
 
 } // namespace

@@ -30,7 +30,8 @@ struct m3dPatternExpansionS {
     mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement) {
         const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
         for (const knownPlaneS& plane : knownPlanes)
-            if (std::abs(plane.normal.dot(plane.origin - origin)) < 1e-8 && plane.normal.isEqual(normal, 1e-8))
+            if (std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
+                plane.normal.isEqual(normal, 1e-8))
                 return m3dPlaneC(plane.node).getName();
         planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
         know(planes.last(), placement);

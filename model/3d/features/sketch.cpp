@@ -18,7 +18,7 @@ struct sketchAxisS {
     double distanceOf(const mVectorT<2>& point) const { return pointLineDistance2d(point, a, b); }
     bool carries(mBaseLine2dC line) const {
         const mVectorT<2> start = line.getStartPoint();
-        return (line.getEndPoint() - start).isParallel(b - a) && distanceOf(start) <= 1e-8;
+        return (line.getEndPoint() - start).isParallel(b - a) && distanceOf(start) <= negligibleLength;
     }
     mVectorT<2> snap(const mVectorT<2>& point, double tolerance) const {
         return distanceOf(point) < tolerance ? projectPointOnLine2d(point, a, b) : point;

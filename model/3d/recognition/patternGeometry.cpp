@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double patternTolerance = 1e-6, negligibleLength = 1e-8;
+constexpr double patternTolerance = 1e-6;
 
 using positionListC = featPatternGeomDetectionBaseC::indexListC;
 

@@ -12,7 +12,7 @@ double fmodSnapped(double x, double y);
 double fmodTolerant(double x, double y);
 // The largest length of which both are multiples, in that sense.
 double gcdReal(double a, double b);
-// Of the values above 1e-8; 0 when there is none. Its tolerance is relative to the first of them.
+// Of the values that are not negligible; 0 when there is none. Its tolerance is relative to the first of them.
 double gcdRealOfArray(const std::vector<double>& values);
 
 // A detector derives from it, sets `angularTolerance`, and asks for one of the two analyses.

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr double chainTolerance = 1e-8;
-
 struct chainLinkS {
     // A curve that can't be reversed still joins the same two points.
     chainLinkS reverse() const {
@@ -20,13 +18,13 @@ struct chainLinkS {
 using shapeChainC = std::deque<chainLinkS>;
 
 bool extendChain(shapeChainC& chain, const chainLinkS& link) {
-    if (chain.front().start.isEqual(link.start, chainTolerance))
+    if (chain.front().start.isEqual(link.start, negligibleLength))
         chain.push_front(link.reverse());
-    else if (chain.front().start.isEqual(link.end, chainTolerance))
+    else if (chain.front().start.isEqual(link.end, negligibleLength))
         chain.push_front(link);
-    else if (chain.back().end.isEqual(link.start, chainTolerance))
+    else if (chain.back().end.isEqual(link.start, negligibleLength))
         chain.push_back(link);
-    else if (chain.back().end.isEqual(link.end, chainTolerance))
+    else if (chain.back().end.isEqual(link.end, negligibleLength))
         chain.push_back(link.reverse());
     else
         return false;
@@ -58,7 +56,7 @@ shapeChainC takeNearestChain(std::deque<shapeChainC>& chains, const mVectorT<2>&
     bool backwards = false;
     for (auto each = chains.begin(); each != chains.end(); ++each) {
         const double toStart = (each->front().start - point).length(), toEnd = (each->back().end - point).length();
-        const bool byEnd = toStart - toEnd >= chainTolerance;
+        const bool byEnd = toStart - toEnd >= negligibleLength;
         if (const double distance = byEnd ? toEnd : toStart; distance < least) {
             nearest = each;
             least = distance;

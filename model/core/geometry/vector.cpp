@@ -32,7 +32,7 @@ bool circleCenter3Points(const mVectorT<2>& p1, const mVectorT<2>& p2, const mVe
 
 bool isOnCircle3Points(const mVectorT<2>& p0, const mVectorT<2>& p1, const mVectorT<2>& p2, const mVectorT<2>& q,
                        double tolerance) {
-    if ((p1 - p0).setLength(1.0).dot((p2 - p0).setLength(1.0)) > 0.99999999) return false;
+    if ((p1 - p0).setLength(1.0).dot((p2 - p0).setLength(1.0)) > parallelCosine) return false;
     mVectorT<2> center;
     return circleCenter3Points(p0, p1, p2, center) &&
            std::abs((q - center).length() - (p1 - center).length()) <= tolerance;

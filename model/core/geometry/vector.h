@@ -7,6 +7,11 @@
 #include <concepts>
 #include <cstddef>
 
+// Points that are nearer to each other, or to a line or a plane, coincide: in whatever unit their document has.
+inline constexpr double negligibleLength = 1e-8;
+// Between two directions: above it they are the same, and within `perpendicularCosine` of 0 at right angles.
+inline constexpr double parallelCosine = 0.99999999, perpendicularCosine = 1e-8;
+
 // Unlike std::min and std::max they settle equal values and NaNs this way round.
 constexpr double maxOf(double a, double b) { return a > b ? a : b; }
 constexpr double minOf(double a, double b) { return a > b ? b : a; }
@@ -97,7 +102,7 @@ public:
     double length() const { return std::sqrt(dot(*this)); }
     // The zero vector turns into NaNs, with which every comparison is false: callers rely on that.
     mVectorT& setLength(double wanted) { return *this *= wanted / length(); }
-    // Also for opposite directions; never for the zero vector.
+    // Also for opposite directions; never for the zero vector. It is stricter than `parallelCosine`.
     bool isParallel(const mVectorT& other) const {
         return std::abs(1.0 - std::abs(dot(other) / (length() * other.length()))) <= 1e-10;
     }
