@@ -53,3 +53,21 @@ public:
         return isUnit(factor) ? std::optional(factor) : std::nullopt;
     }
 };
+
+// Gives a document of any kind the unit, and has `scaleLengths(factor)` keep its geometry's size. Answers with the
+// factor; with 1 when nothing has changed.
+double convertToUnit(auto&& document, double unitBase, auto&& scaleLengths) {
+    // Before the preferences are asked for, which creates them.
+    if (!isUnit(unitBase)) return 1;
+    auto preferences = document.getPreferences();
+    const double factor = preferences.factorTo(unitBase).value_or(1);
+    if (factor == 1) return 1;
+    scaleLengths(factor);
+    preferences.setUnitBase(unitBase);
+    return factor;
+}
+
+// For a document whose `scale` reaches all that follows its unit.
+void convertToUnit(auto& document, double unitBase) {
+    convertToUnit(document, unitBase, [&](double factor) { document.scale(factor); });
+}

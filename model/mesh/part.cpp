@@ -65,13 +65,7 @@ void mMeshPartThreadsC::transform(const mMatrixT<4>& matrix) {
     forEach([&](mMeshPartThreadC& thread) { thread.transform(matrix); });
 }
 
-void mMeshPartC::setUnitBase(double unitBase, bool) {
-    if (!isUnit(unitBase)) return;
-    const double factor = getPreferences().factorTo(unitBase).value_or(1);
-    if (factor == 1) return;
-    scale(factor);
-    getPreferences().setUnitBase(unitBase);
-}
+void mMeshPartC::setUnitBase(double unitBase, bool) { convertToUnit(*this, unitBase); }
 
 void mMeshPartC::transform(const mMatrixT<4>& matrix) {
     mapMeshPoints(getPoints(), [&](const mVectorT<3>& point) { return matrix * point; });

@@ -1,6 +1,5 @@
 #include "model/param/document.h"
 
-#include "model/core/geometry/units.h"
 #include "model/core/registry.h"
 
 namespace {
@@ -24,14 +23,7 @@ int m3dParamDocumentC::scale(double factor) {
 
 int m3dParamDocumentC::transform(const mMatrixT<4>& matrix) { return getRootModel().transform(matrix); }
 
-void m3dParamDocumentC::setUnitBase(double unitBase, bool) {
-    if (!isUnit(unitBase)) return;
-    m3dDocPrefsC preferences = getPreferences();
-    const double factor = preferences.factorTo(unitBase).value_or(1);
-    if (factor == 1) return;
-    scale(factor);
-    preferences.setUnitBase(unitBase);
-}
+void m3dParamDocumentC::setUnitBase(double unitBase, bool) { convertToUnit(*this, unitBase); }
 
 int32_t m3dParamDocumentC::findLocation(int32_t type, const mMatrixT<4>& matrix) {
     return firstPositionIn(getLocationsContainer(), [&](m3dParamLocationC& location) {

@@ -40,12 +40,3 @@ m2dDocPrefsC m2dDocumentC::getPreferences() {
     if (document2dBindingC document{*this}) return document->getPreferences();
     return {};
 }
-
-void m2dDocumentC::convertToUnit(double unitBase) {
-    if (!isUnit(unitBase)) return;
-    m2dDocPrefsC preferences = getPreferences();
-    const double factor = preferences.factorTo(unitBase).value_or(1);
-    if (factor == 1) return;
-    scale(factor);
-    preferences.setUnitBase(unitBase);
-}

@@ -40,5 +40,4 @@ public:
 
 protected:
     static bool keepsGeometry(double factor) { return isUnit(std::abs(factor)); }
-    void convertToUnit(double unitBase);
 };

@@ -38,7 +38,7 @@ public:
     m2dDimsC getDims() { return child<m2dDimsC>(); }
 
     int32_t toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags) override;
-    void setUnitBase(double unitBase) override { convertToUnit(unitBase); }
+    void setUnitBase(double unitBase) override { convertToUnit(*this, unitBase); }
     metaNodeListC getDocumentNodes() override;
     bool getBoundingBox(mVectorT<2>& min, mVectorT<2>& max) override { return getItems().getBoundingBox(min, max); }
     void scale(double factor) override;

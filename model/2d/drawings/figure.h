@@ -39,7 +39,7 @@ public:
     // Unless it makes nothing, all items are new nodes afterwards: references to them lead nowhere, and those of the
     // hatches are dropped.
     int32_t toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags) override;
-    void setUnitBase(double unitBase) override { convertToUnit(unitBase); }
+    void setUnitBase(double unitBase) override { convertToUnit(*this, unitBase); }
     metaNodeListC getDocumentNodes() override { return {getNode()}; }
     bool getBoundingBox(mVectorT<2>& min, mVectorT<2>& max) override { return getItems().getBoundingBox(min, max); }
     void scale(double factor) override;

@@ -37,13 +37,10 @@ metaNodeListC reachUnvisited(metaTreePtrT start, uint32_t links, metaVisitsC& vi
 
 // Answers with the factor.
 double convertOwnUnit(m3dNestingDocumentC&& document, double unit) {
-    m3dDocPrefsC preferences = document.getPreferences();
-    const double factor = preferences.factorTo(unit).value_or(1);
-    if (factor == 1) return 1;
-    document.scaleContent(factor, false);
-    document.findChild<mGeomRepresentationsC>().setUnitBaseAll(unit, true);
-    preferences.setUnitBase(unit);
-    return factor;
+    return convertToUnit(document, unit, [&](double factor) {
+        document.scaleContent(factor, false);
+        document.findChild<mGeomRepresentationsC>().setUnitBaseAll(unit, true);
+    });
 }
 
 // The search for documents creates nothing, but a part that was asked for its tools is stored with their list.
