@@ -1,10 +1,25 @@
-// For a call that follows references: what it has come to already, so that it changes a shared document once and ends
-// on a cycle.
+// For a call that goes from a document to those that it holds or refers to: the walk, and what it has come to already,
+// so that it changes a shared document once and ends on a cycle.
 #pragma once
 
 #include "model/core/node.h"
 
+#include <algorithm>
 #include <unordered_set>
+#include <vector>
+
+// Depth first, and without recursion, because a file may nest to any depth. `visit(node, next)` appends the nodes that
+// this one leads to, and answers true to end the walk. The result is the node at which it did.
+metaTreePtrT walkLinks(metaTreePtrT start, auto&& visit) {
+    for (std::vector<metaTreePtrT> waiting{start}; !waiting.empty();) {
+        const metaTreePtrT node = waiting.back();
+        waiting.pop_back();
+        const std::ptrdiff_t before = std::ssize(waiting);
+        if (visit(node, waiting)) return node;
+        std::reverse(waiting.begin() + before, waiting.end());
+    }
+    return {};
+}
 
 class metaVisitsC {
 public:

@@ -1,6 +1,6 @@
 #include "model/docmeta/partShell.h"
 
-#include <algorithm>
+#include "model/core/visits.h"
 
 namespace {
 
@@ -20,17 +20,13 @@ mzComStringC findListedFile(const metaObjListStrContainerC& files, const mzComSt
 pShellMemberSetC pShellDocBaseRootC::getMembers() { return child<pShellMemberSetC>(); }
 
 pShellDocBaseC pShellDocBaseRootC::findDocument(const mzComStringC& cadIdent) const {
-    // Without recursion, because a shell from a file may be of any depth.
-    for (std::vector<metaTreePtrT> pending{getNode()}; !pending.empty();) {
-        pShellDocBaseC document(pending.back());
-        if (document.getCadIdent() == cadIdent) return document;
-        pending.pop_back();
-        const auto waiting = std::ssize(pending);
+    return pShellDocBaseC(walkLinks(getNode(), [&](metaTreePtrT node, auto& next) {
+        const pShellDocBaseC document(node);
+        if (document.getCadIdent() == cadIdent) return true;
         document.findChild<pShellMemberSetC>().forEach(
-            [&](const pShellDocBaseC& member) { pending.push_back(member.getNode()); });
-        std::reverse(pending.begin() + waiting, pending.end());
-    }
-    return {};
+            [&](const pShellDocBaseC& member) { next.push_back(member.getNode()); });
+        return false;
+    }));
 }
 
 mzComStringC pShellDocBaseRootC::findFile(const mzComStringC& fileName) {

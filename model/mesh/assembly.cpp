@@ -20,16 +20,6 @@ void forEachPlacedMesh(mMeshAsmC& assembly, auto action) {
     });
 }
 
-// The action gets the top assembly and then each that it has added to the list. Without recursion, because a file may
-// nest them to any depth.
-void descendMeshAssemblies(metaTreePtrT top, auto action) {
-    metaNodeListC assemblies{top};
-    for (std::size_t i = 0; i < assemblies.size(); ++i) {
-        mMeshAsmC assembly(assemblies[i]);
-        action(assembly, assemblies);
-    }
-}
-
 } // namespace
 
 int32_t mMeshDocPoolC::add(metaTreePtrT document, bool copy) {
@@ -52,20 +42,22 @@ void mMeshMemberC::setDocument(metaTreePtrT document, bool copy) {
 void mMeshAsmC::setUnitBase(double unitBase, bool withDocuments) {
     if (!isUnit(unitBase)) return;
     metaVisitsC visits;
-    descendMeshAssemblies(getNode(), [&](mMeshAsmC& assembly, metaNodeListC& nested) {
+    walkLinks(getNode(), [&](metaTreePtrT node, auto& nested) {
+        mMeshAsmC assembly(node);
         const auto factor = assembly.getPreferences().factorTo(unitBase);
-        if (!factor) return;
+        if (!factor) return false;
         assembly.getPreferences().setUnitBase(unitBase);
         if (*factor != 1) assembly.scaleMembers(*factor);
-        if (!withDocuments) return;
+        if (!withDocuments) return false;
 
         forEachPlacedMesh(assembly, [&](const mMeshMemberC&, mMeshDocC document) {
             if (!visits.enter(document.getNode())) return;
             if (document.isAssembly())
-                nested.pushBack(document.getNode());
+                nested.push_back(document.getNode());
             else
                 document.setUnitBase(unitBase, true);
         });
+        return false;
     });
 }
 
@@ -75,14 +67,16 @@ void mMeshAsmC::transform(const mMatrixT<4>& matrix) {
 }
 
 void mMeshAsmC::scale(double factor) {
-    descendMeshAssemblies(getNode(), [&](mMeshAsmC& assembly, metaNodeListC& nested) {
+    walkLinks(getNode(), [&](metaTreePtrT node, auto& nested) {
+        mMeshAsmC assembly(node);
         assembly.scaleMembers(factor);
         assembly.getDocumentPool().forEachChild<mMeshDocC>([&](mMeshDocC& document) {
             if (document.isAssembly())
-                nested.pushBack(document.getNode());
+                nested.push_back(document.getNode());
             else
                 document.scale(factor);
         });
+        return false;
     });
 }
 

@@ -1,6 +1,7 @@
 #include "model/2d/drawings/drawing.h"
 
 #include "model/core/registry.h"
+#include "model/core/visits.h"
 
 namespace {
 
@@ -68,16 +69,15 @@ void m2dDrawingItemsC::scale(double factor) {
 
 int32_t m2dDrawingC::toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags) {
     int32_t made = 0;
-    // Without recursion, because a file may nest drawings to any depth.
-    metaNodeListC drawings{getNode()};
-    for (std::size_t i = 0; i < drawings.size(); ++i) {
-        m2dDrawingC(drawings[i]).getItems().forEachChild<m2dDocumentC>([&](m2dDocumentC& item) {
+    walkLinks(getNode(), [&](metaTreePtrT drawing, auto& nested) {
+        m2dDrawingC(drawing).getItems().forEachChild<m2dDocumentC>([&](m2dDocumentC& item) {
             if (item.hasKey<m2dDrawingC>())
-                drawings.pushBack(item.getNode());
+                nested.push_back(item.getNode());
             else
                 made += item.toLinesAndArcs(mode, tags);
         });
-    }
+        return false;
+    });
     return made;
 }
 

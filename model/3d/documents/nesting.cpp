@@ -23,15 +23,12 @@ void appendHeldDocuments(const metaObjectC& holder, uint32_t links, std::vector<
 
 metaNodeListC reachUnvisited(metaTreePtrT start, uint32_t links, metaVisitsC& visits) {
     metaNodeListC documents;
-    for (std::vector<metaTreePtrT> waiting{start}; !waiting.empty();) {
-        const metaTreePtrT node = waiting.back();
-        waiting.pop_back();
-        if (!node || !visits.enter(node)) continue;
+    walkLinks(start, [&](metaTreePtrT node, auto& next) {
+        if (!node || !visits.enter(node)) return false;
         if (isPartDocument(node) || isAssemblyDocument(node)) documents.pushBack(node);
-        const std::ptrdiff_t known = std::ssize(waiting);
-        appendHeldDocuments(metaObjectC(node), links, waiting);
-        std::reverse(waiting.begin() + known, waiting.end());
-    }
+        appendHeldDocuments(metaObjectC(node), links, next);
+        return false;
+    });
     return documents;
 }
 

@@ -1,25 +1,21 @@
 #include "model/core/classes/classInstance.h"
 
+#include "model/core/visits.h"
+
 #include <algorithm>
 #include <set>
 
 namespace {
 
-// Gives `visit` the instance and then its bases, and answers with the one at which that says to stop. An instance may
-// come from a file, so this does not recurse.
+// Gives `visit` the instance and then its bases, and answers with the one at which that says to stop.
 mRCClassInstanceC walkBases(const mRCClassInstanceC& instance, auto visit) {
-    std::vector<metaTreePtrT> waiting{instance.getNode()};
-    while (!waiting.empty()) {
-        mRCClassInstanceC part(waiting.back());
-        waiting.pop_back();
+    return mRCClassInstanceC(walkLinks(instance.getNode(), [&](metaTreePtrT node, auto& next) {
+        mRCClassInstanceC part(node);
         const walkE step = visit(part);
-        if (step == walkE::stop) return part;
-        if (step == walkE::skip) continue;
-        const auto before = std::ssize(waiting);
-        part.getBaseClasses().forEach([&](const mRCClassInstanceC& base) { waiting.push_back(base.getNode()); });
-        std::reverse(waiting.begin() + before, waiting.end());
-    }
-    return {};
+        if (step == walkE::descend)
+            part.getBaseClasses().forEach([&](const mRCClassInstanceC& base) { next.push_back(base.getNode()); });
+        return step == walkE::stop;
+    }));
 }
 
 // The first property, own or inherited, that passes the test.
