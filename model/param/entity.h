@@ -10,7 +10,7 @@
 #include <cmath>
 
 inline constexpr double m3dParamTolerance = 1e-8;
-// NaN is the same as nothing, not even itself.
+// NaN equals no number, not even itself.
 inline bool isSameParamNumber(double a, double b) { return std::abs(a - b) <= m3dParamTolerance; }
 
 class m3dParamDocumentC;
@@ -88,7 +88,8 @@ using m3dParamRuntimeClassPropertyReferencesC = m3dParamReferencesT<m3dParamRunt
 using m3dParamAttachmentReferencesC = m3dParamReferencesT<m3dParamAttachmentC>;
 using m3dParamAttachmentInstanceReferencesC = m3dParamReferencesT<m3dParamAttachmentInstanceC>;
 
-// A member whose result's class comes later is a template with that class as its default.
+// The entities refer to each other in circles. A member that answers with a class not yet defined is therefore a
+// template whose default is that class: call it like any other.
 class m3dParamEntityC : public m3dGeomOpBaseC {
 public:
     using m3dGeomOpBaseC::m3dGeomOpBaseC;

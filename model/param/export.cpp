@@ -13,7 +13,7 @@ void exportProperty(mRCClassInstanceC& record, const m3dParamRuntimeClassPropert
 }
 
 mDocClassifyInfoC recordOfSystem(mDocClassifyListC& list, const mzComStringC& name) {
-    auto record = list.findChildByKeyWith<mDocClassifyInfoC, "NAME">(name);
+    mDocClassifyInfoC record = list.findByName(name);
     if (record.isValid()) return record;
     record = list.add();
     record.setName(name);

@@ -67,11 +67,9 @@ int m3dAnnotationCosSketchC::scale(double factor) {
 }
 
 int m3dAnnotationCosSketchC::transform(const mMatrixT<4>& matrix) {
-    mMatrixT<4> placement = matrix * getMatrix();
-    if (makeRightHanded(placement)) {
+    if (moveRightHanded(child<mObjMatrix4x4C>(), matrix)) {
         getCosShapes().transform(sketchMirror);
         findChild<m3dCenterLineC>().transform(sketchMirror);
     }
-    setMatrix(placement);
     return 1;
 }

@@ -2,7 +2,7 @@
 // from a line in a sketch's plane.
 #pragma once
 
-#include "model/core/geometry/matrix.h"
+#include "model/core/geometry/storedMatrix.h"
 
 // No axis is normalised.
 constexpr mMatrixT<4> makePlacement(const mVectorT<3>& origin, const mVectorT<3>& xAxis = {1, 0, 0},
@@ -26,6 +26,14 @@ constexpr bool makeRightHanded(mMatrixT<4>& placement) {
     if (!placement.isLeftHanded()) return false;
     placement.setYAxis(-placement.getYAxis());
     return true;
+}
+
+// Moves a stored placement, and answers as `makeRightHanded` does.
+inline bool moveRightHanded(metaObjMatrix4x4C stored, const mMatrixT<4>& matrix) {
+    mMatrixT<4> placement = matrix * stored.toMatrix4x4();
+    const bool mirrored = makeRightHanded(placement);
+    stored.set(placement);
+    return mirrored;
 }
 
 inline constexpr mMatrixT<3> sketchMirror = mMatrixT<3>().setIdentity().setYAxis({0, -1});

@@ -77,8 +77,6 @@ bool m3dDocumentC::hasConnections() const { return hasChild<m3dConnectionsC>(); 
 m3dConnectionsC m3dDocumentC::getConnections() { return child<m3dConnectionsC>(); }
 
 int m3dConnPointC::transform(const mMatrixT<4>& matrix) {
-    mMatrixT<4> placement = matrix * getMatrix();
-    makeRightHanded(placement);
-    setMatrix(placement);
+    moveRightHanded(child<mObjMatrix4x4C>(), matrix);
     return 1;
 }

@@ -1,5 +1,6 @@
 #include "model/3d/documents/part.h"
 
+#include "model/2d/shapes/polar.h"
 #include "model/3d/base/placement.h"
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/documents/assembly.h"
@@ -19,7 +20,7 @@ const bool partRegistered = registerClass<m3dPartC, m3dGeomOpBaseC>() && registe
 double angleAboutAxis(const mVectorT<3>& axis, mVectorT<3> from, mVectorT<3> to) {
     from.setLength(1.0);
     to.setLength(1.0);
-    return angleDeg2d({1, 0}, {to.dot(from), to.dot(axis.cross(from))});
+    return degreesOfDirection({to.dot(from), to.dot(axis.cross(from))});
 }
 
 std::optional<mMatrixT<4>> placementFacing(const mVectorT<3>& viewAxis, m3dAnnotationCosSketchC& sketch) {

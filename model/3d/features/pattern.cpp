@@ -4,6 +4,7 @@
 #include "model/3d/features/body.h"
 #include "model/3d/features/patternExpansion.h"
 #include "model/3d/features/sweep.h"
+#include "model/core/documents.h"
 #include "model/core/registry.h"
 #include "model/core/visits.h"
 
@@ -110,7 +111,7 @@ int m3dFeatPatternC::getSolidOperation() { return getRepeatedFeature().getSolidO
 
 int m3dFeatPatternC::explode() {
     m3dFeatureBaseCollectionC list = getOwningList();
-    if (!carriesKey(list.getParent(), keyText<"PART">())) return 0;
+    if (!isPartDocument(list.getParent())) return 0;
     const m3dFeatAlternateHistoryC expansion = getAlternateHistory();
     // Nothing is the right replacement only for a pattern that has its base and no point.
     if (!expansion.getFirst() && (getPatternSketch().getPoints().getCount() > 0 || !getBaseFeature().isValid()))

@@ -68,9 +68,7 @@ int m3dPlaneC::transform(const mMatrixT<4>& matrix) {
     m3dFeatGenC::transform(matrix);
     if (!isValid()) return 0;
     setType(keyText<"ABS_PLANE">());
-    mMatrixT<4> frame = matrix * getMatrix();
-    makeRightHanded(frame);
-    setMatrix(frame);
+    moveRightHanded(getMatrixObject(), matrix);
     return 1;
 }
 

@@ -184,10 +184,8 @@ int m3dSketchBaseC::scale(double factor) {
 }
 
 bool m3dSketchBaseC::movePlacement(const mMatrixT<4>& matrix) {
-    mMatrixT<4> placement = matrix * getMatrix();
-    const bool mirrored = makeRightHanded(placement);
+    const bool mirrored = moveRightHanded(getMatrixObject(), matrix);
     if (mirrored && hasCenterLine()) getCenterLine().transform(sketchMirror);
-    setMatrix(placement);
     return mirrored;
 }
 
