@@ -1,8 +1,9 @@
-// Matrices of the plane, and a comparison of points that shows them.
+// Matrices of the plane, and a shape's polyline and box as tests compare them.
 #pragma once
 
 #include "model/2d/shapes/polar.h"
 #include "model/2d/shapes/shape.h"
+#include "tests/model/core/matchers.h"
 #include "tests/model/core/shapes.h"
 
 inline mMatrixT<3> planeMotion(double degrees, const mVectorT<2>& shift = {}) {
@@ -12,11 +13,6 @@ inline mMatrixT<3> planeMotion(double degrees, const mVectorT<2>& shift = {}) {
 
 inline mMatrixT<3> planeShift(double x, double y) { return planeMotion(0, {x, y}); }
 inline mMatrixT<3> planeMirror() { return planeMotion(30, {1, 2}) * planeMotion(0).setXAxis({-1, 0}); }
-
-inline testing::AssertionResult isAt(const mVectorT<2>& point, const mVectorT<2>& wanted) {
-    if (point.isEqual(wanted, 1e-9)) return testing::AssertionSuccess();
-    return testing::AssertionFailure() << point.x() << ' ' << point.y() << " for " << wanted.x() << ' ' << wanted.y();
-}
 
 inline mPolyline2dC polylineOf(const metaObjectVirtualDataBaseC& shape, double step = 0) {
     mPolyline2dC points;

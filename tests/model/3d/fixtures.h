@@ -2,6 +2,7 @@
 #pragma once
 
 #include "tests/model/3d/builders.h"
+#include "tests/model/core/matchers.h"
 #include "tests/model/core/shapes.h"
 
 class partTestC : public standInTestC {
@@ -13,24 +14,10 @@ protected:
 // About no axis of the part, and away from its origin.
 inline mMatrixT<4> obliquePlacement() { return makeRotation({3, -4, 5}, {1, 2, 3}, 50); }
 
-template<std::size_t N>
-void PrintTo(const mVectorT<N>& vector, std::ostream* out) {
-    for (std::size_t i = 0; i < N; ++i) *out << (i ? ", " : "(") << vector[i];
-    *out << ')';
-}
-
-template<std::size_t N>
-void PrintTo(const mMatrixT<N>& matrix, std::ostream* out) {
-    *out << testing::PrintToString(std::vector<double>(matrix.data(), matrix.data() + N * N));
-}
-
 inline void PrintTo(const m3dCylinderInfoS& cylinder, std::ostream* out) {
     *out << testing::PrintToString(cylinder.start) << " to " << testing::PrintToString(cylinder.end) << ", diameter "
          << cylinder.diameter;
 }
-
-// For vectors and matrices.
-MATCHER_P(isCloseTo, other, "") { return arg.isEqual(other, 1e-9); }
 
 // Between spaces.
 inline std::string joined(const m3dNameListC& names) {

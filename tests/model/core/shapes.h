@@ -42,6 +42,12 @@ View grow(std::string_view shape) {
     return View(takeNode(shape), true);
 }
 
+// An owning view on what is left of the tree after its text form.
+template<class View = metaObjectC>
+View writtenAndRead(const metaObjectVirtualDataBaseC& tree) {
+    return metaObjectC::readFromString<View>(tree.toString());
+}
+
 // "none" for no node and for a deleted one.
 inline std::string shapeOf(metaTreePtrT node) {
     if (node.getIdentity() == 0) return "none";

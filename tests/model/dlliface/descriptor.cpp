@@ -112,7 +112,7 @@ TEST(batchExportPage, keepsTheUsersSettingsThroughANewVersion) {
     EXPECT_EQ(root.getOptions().getLocalOptionPages().count(), 2);
     root.getOptions().getLocalOptionPages().getAt(0).findOptItem("batchrestartlimit").setValueDouble(250.9);
 
-    root = metaObjectC::readFromString<mDllIfaceC>(root.toString());
+    root = writtenAndRead<mDllIfaceC>(root);
     mDllIfaceOptionPageC newer = builtInS::getBuildInPage("OPTPAGEBATCHEXPORT");
     newer.findOptItem("batchrestartlimit").setValueInt(50);
     newer.getOrCreateOptItem("batchlog");

@@ -17,7 +17,7 @@ protected:
 
     attachmentTestC() {
         EXPECT_TRUE(attachment.loadFile(mzComStringC(folder.write(u"v1.2/part.stp", "attached"))));
-        attachment = metaObjectC::readFromString<mAttachmentC>(attachment.toString());
+        attachment = writtenAndRead<mAttachmentC>(attachment);
         folder.write(u"v1.2/part.stp", "precious");
     }
 

@@ -26,7 +26,7 @@ TEST(classification, isFoundAgainAfterAWriteAndARead) {
     setClassifyList(owner, list);
     EXPECT_FALSE(owner.hasChild<mDocClassifyListC>());
 
-    metaObjectC read = metaObjectC::readFromString(owner.toString());
+    metaObjectC read = writtenAndRead(owner);
     EXPECT_EQ(shapeOf(getClassifyList(read).findByName("norm")),
               "DOCCLASSIFYINFO(NAME('norm') DOCCLASSIFYIDLIST(DOCCLASSIFYIDINFO(CLASSID('screw') INSTID('7') "
               "DOCCLASSIFYVARLIST(DOCCLASSIFYVARINFO(VARID('L') VARNAME('length') VALUE('12.5') UNIT('mm'))))))");

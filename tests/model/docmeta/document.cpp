@@ -40,7 +40,7 @@ TEST(representations, keepTheLastFileThatCouldBeRead) {
     EXPECT_FALSE(representation.setContent(mzComStringC(folder / u"missing"), "c.sat", "SAT", "7", ""));
     EXPECT_FALSE(mGeomRepAltFormatC().setContent(mzComStringC(folder / u"b"), "b.stp", "STEP", "214", ""));
 
-    auto read = metaObjectC::readFromString<mDocumentC>(document.toString());
+    auto read = writtenAndRead<mDocumentC>(document);
     EXPECT_EQ(shapeOf(read.getGeomRepresentations().findAltFormat("step")),
               "ALTFMTREP(OTHER ALTFMTREPCONTENT(CODE(0) SIZE(3) DATA('om9z') FMTNAME('STEP') FMTVERSION('214') "
               "FMTOPTIONS('x') FILENAME('b.stp')))");

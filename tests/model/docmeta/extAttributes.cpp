@@ -25,7 +25,7 @@ TEST(extAttributes, areFoundByNameInAnyCaseAfterAWriteAndARead) {
         attribute.setName(name);
         attribute.setValue(value);
     }
-    metaObjectC read = metaObjectC::readFromString(owner.toString());
+    metaObjectC read = writtenAndRead(owner);
 
     EXPECT_EQ(findExtAttr(getExtAttrList(read), "WEIGHT").getValueText(), "first");
     EXPECT_EQ(findExtAttr(getExtAttrList(read), "").getValueText(), "nameless");
@@ -49,7 +49,7 @@ TEST(extAttributes, fallBackFromTheLanguageToTheDefaultToTheOwnList) {
     const metaObjectC written =
         grow("PART(" + markedAttributes("own", "abc") + " EXTLANGATTR(" + languagePair("default", "default", "ab") +
              " " + languagePair("de", "de", "a") + " " + languagePair("de", "later", "abcd") + "))");
-    metaObjectC owner = metaObjectC::readFromString(written.toString());
+    metaObjectC owner = writtenAndRead(written);
 
     const std::tuple<const char*, const char*, bool, const char*> cases[] = {
         {"de", "A", false, "de"}, {"de", "a", true, "de"}, {"de", "b", false, ""},       {"de", "b", true, "default"},

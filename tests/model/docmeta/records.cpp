@@ -7,11 +7,6 @@ namespace {
 
 using testing::ElementsAre;
 
-template<class View>
-View writtenAndRead(const metaObjectVirtualDataBaseC& view) {
-    return metaObjectC::readFromString<View>(view.toString());
-}
-
 TEST(partShell, findsTheFirstDocumentFromTheTop) {
     const char* shape = "DOCUMENT(CADIDENT('top') MEMBERS(OTHER(CADIDENT('x')) "
                         "DOCUMENT(CADIDENT('top') MEMBERS(DOCUMENT(CADIDENT('a') DEFAULTNB('deep')) "

@@ -3,9 +3,8 @@
 
 #include "model/mesh/assembly.h"
 #include "model/mesh/part.h"
+#include "tests/model/core/matchers.h"
 #include "tests/model/core/shapes.h"
-
-inline mMatrixT<4> shiftBy(const mVectorT<3>& way) { return mMatrixT<4>().setIdentity().setTranslation(way); }
 
 // About z; then 10 along x.
 inline mMatrixT<4> quarterTurnAndShift() { return shiftBy({10, 0, 0}).setXAxis({0, 1, 0}).setYAxis({-1, 0, 0}); }

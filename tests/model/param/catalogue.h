@@ -3,6 +3,7 @@
 #pragma once
 
 #include "model/param/document.h"
+#include "tests/model/core/matchers.h"
 #include "tests/model/core/shapes.h"
 
 inline m3dParamDocumentC growParamDocument(const std::string& children) {
@@ -56,10 +57,5 @@ inline m3dParamDocumentC growCatalogue() {
         "PCLASSVALUEIS(PCLASSVALUEI(VALUE('40') UNIT('mm')) PCLASSVALUEI(PCLASSVALUEREF(1) VALUE('3')))");
 }
 
-inline mMatrixT<4> shiftBy(double x, double y, double z) {
-    return mMatrixT<4>().setIdentity().setTranslation({x, y, z});
-}
-
-MATCHER_P(isCloseTo, wanted, "") { return arg.isEqual(wanted, 1e-9); }
 MATCHER_P(isSameAs, wanted, "") { return arg.isValid() && arg.getNode() == wanted.getNode(); }
 MATCHER(isUnbound, "") { return !arg.isValid(); }

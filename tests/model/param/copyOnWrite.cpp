@@ -60,12 +60,12 @@ readingsT tripled(readingsT readings) {
 }
 
 // A quarter turn about X takes (x, y, z) to (x, -z, y).
-const mMatrixT<4> tilt = shiftBy(10, 20, 30) * mMatrixT<4>(1, 0, 0, 90);
+const mMatrixT<4> tilt = shiftBy({10, 20, 30}) * mMatrixT<4>(1, 0, 0, 90);
 
 readingsT tilted(readingsT readings) {
     for (auto& [kind, matrix, elements, type] : readings) {
         matrix = tilt * matrix;
-        if (kind == 2) matrix = shiftBy(0, 0, 0).setTranslation(matrix.getTranslation());
+        if (kind == 2) matrix = shiftBy({}).setTranslation(matrix.getTranslation());
         if (kind >= 3) matrix.setTranslation({});
         if (kind == 1 || kind == 3) {
             // These hold only the Z axis; the others follow from it.
@@ -188,7 +188,7 @@ TEST(paramCopyOnWrite, scalingBackFindsWhatWasThere) {
     const std::string shape = shapeOf(instance);
     const auto sizes = sizesOf(document);
     instance.scale(1);
-    instance.transform(shiftBy(0, 0, 0));
+    instance.transform(shiftBy({}));
     EXPECT_EQ(sizesOf(document), sizes);
 
     instance.scale(25.4);
@@ -230,7 +230,7 @@ TEST(paramCopyOnWrite, theStepsChangeOneThingEach) {
 TEST(paramCopyOnWrite, aLocationTakesWhatItCanHoldOfAMatrixAndIsFoundAgain) {
     auto document = growCatalogue();
     for (int round = 0; round < 2; ++round) {
-        document.getFeatureInstanceAt(1).setLocationMatrix(shiftBy(1, 2, 3).setZAxis({0, 2, 0}));
+        document.getFeatureInstanceAt(1).setLocationMatrix(shiftBy({1, 2, 3}).setZAxis({0, 2, 0}));
         document.getFeatureInstanceAt(4).setLocationMatrix(tilt);
         EXPECT_EQ(shapeOf(document.getFeatureInstanceAt(1).getLocation()), "PLOC(TYPE(1) PLOCVALS(1 2 3 0 2 0))");
         EXPECT_EQ(shapeOf(document.getFeatureInstanceAt(4).getLocation()), "PLOC(TYPE(2) PLOCVALS(10 20 30))");

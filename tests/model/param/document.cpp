@@ -116,7 +116,7 @@ TEST(paramDocument, answersAsA3dDocument) {
 
     auto rootless = growParamDocument("PDOCPREFS(ROOTMODEL('gone')) PMODELS(PPART(PMODELIREFS(0))) PMODELIS(PPARTI)");
     EXPECT_THAT(rootless.getSelectedInstance(), isUnbound());
-    EXPECT_EQ(rootless.transform(shiftBy(1, 0, 0)), 1);
+    EXPECT_EQ(rootless.transform(shiftBy({1, 0, 0})), 1);
 }
 
 TEST(paramDocument, changesItsUnitOnlyToAUnit) {
@@ -138,8 +138,8 @@ TEST(paramDocument, findsTheFirstEqualLocationOrVector) {
     auto document = growParamDocument("PLOCS(PLOC(TYPE(2) PLOCVALS(0 2 3)) PLOC(PLOCVALS(1 2 3)) "
                                       "PLOC(TYPE(2) PLOCVALS(1 2 3)) PLOC(TYPE(2) PLOCVALS(1 2 3)))");
     document.getLocationAt(0).getValues().setAt(0, NAN);
-    EXPECT_EQ(document.findLocation(2, shiftBy(1 + 1e-9, 2, 3)), 2);
-    EXPECT_EQ(document.findLocation(2, shiftBy(1 + 2e-8, 2, 3)), -1);
+    EXPECT_EQ(document.findLocation(2, shiftBy({1 + 1e-9, 2, 3})), 2);
+    EXPECT_EQ(document.findLocation(2, shiftBy({1 + 2e-8, 2, 3})), -1);
     EXPECT_EQ(document.findLocationByValues(2, {1, 2}), 2);
     EXPECT_EQ(document.findLocationByValues(2, {1, 2, 3, 0}), 2);
     EXPECT_EQ(document.findLocationByValues(2, {NAN}), -1);

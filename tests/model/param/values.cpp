@@ -13,7 +13,7 @@ mMatrixT<4> turnZYX(double a, double b, double c) {
 }
 
 mMatrixT<4> withAxes(const mVectorT<3>& x, const mVectorT<3>& y, const mVectorT<3>& z) {
-    return shiftBy(0, 0, 0).setXAxis(x).setYAxis(y).setZAxis(z);
+    return shiftBy({}).setXAxis(x).setYAxis(y).setZAxis(z);
 }
 
 TEST(paramLocation, buildsTheMatrixOfItsKind) {
@@ -22,14 +22,14 @@ TEST(paramLocation, buildsTheMatrixOfItsKind) {
         const char* values;
         mMatrixT<4> matrix;
     } cases[] = {
-        {0, "1 2 3 10 20 30", shiftBy(1, 2, 3) * turnZYX(10, 20, 30)},
-        {0, "1 2", shiftBy(1, 2, 0)},
-        {1, "1 2 3 0 0 2", shiftBy(1, 2, 3) * withAxes({0, -1, 0}, {2, 0, 0}, {0, 0, 2})},
-        {1, "1 2 3", shiftBy(1, 2, 3)},
-        {2, "1 2 3 4 5 6", shiftBy(1, 2, 3)},
+        {0, "1 2 3 10 20 30", shiftBy({1, 2, 3}) * turnZYX(10, 20, 30)},
+        {0, "1 2", shiftBy({1, 2, 0})},
+        {1, "1 2 3 0 0 2", shiftBy({1, 2, 3}) * withAxes({0, -1, 0}, {2, 0, 0}, {0, 0, 2})},
+        {1, "1 2 3", shiftBy({1, 2, 3})},
+        {2, "1 2 3 4 5 6", shiftBy({1, 2, 3})},
         {3, "0 1 0", withAxes({0, 0, -1}, {-1, 0, 0}, {0, 1, 0})},
         {3, "1 0 0", withAxes({0, -1, 0}, {0, 0, -1}, {1, 0, 0})},
-        {3, "1e-9 0 0", shiftBy(0, 0, 0)},
+        {3, "1e-9 0 0", shiftBy({})},
         {4, "10 20 30", turnZYX(10, 20, 30)},
         {5, "1 2 3", {}},
         {-1, "1 2 3", {}},
@@ -54,7 +54,7 @@ TEST(paramLocation, tellsPositionAndAnglesWithinOneTurn) {
 }
 
 TEST(paramLocation, keepsOfAChangeWhatItsKindCanHold) {
-    const mMatrixT<4> move = shiftBy(10, 20, 30) * turnZYX(90, 0, 0), still = shiftBy(0, 0, 0);
+    const mMatrixT<4> move = shiftBy({10, 20, 30}) * turnZYX(90, 0, 0), still = shiftBy({});
     const struct {
         int kind;
         const char* values;
@@ -64,10 +64,10 @@ TEST(paramLocation, keepsOfAChangeWhatItsKindCanHold) {
         {0, "1 2 3 100 20 30", move, {8, 21, 33, -170, 20, 30}, {2, 4, 6, 100, 20, 30}},
         {0, "1 2", move, {8, 21, 30, 90, 0, 0}, {2, 4}},
         {1, "1 2 3 2 0 0", move, {8, 21, 33, 0, 2, 0}, {2, 4, 6, 2, 0, 0}},
-        {1, "1 2 3", shiftBy(1, 1, 1), {2, 3, 4, 0, 0, 0}, {2, 4, 6}},
+        {1, "1 2 3", shiftBy({1, 1, 1}), {2, 3, 4, 0, 0, 0}, {2, 4, 6}},
         {1, "1 2 3", turnZYX(360, 0, 0), {1, 2, 3, 0, 0, 0}, {2, 4, 6}},
         {2, "1 2 3 7", move, {8, 21, 33, 7}, {2, 4, 6, 7}},
-        {2, "1 2 3", shiftBy(NAN, 0, 0), {1, 2, 3}, {2, 4, 6}},
+        {2, "1 2 3", shiftBy({NAN, 0, 0}), {1, 2, 3}, {2, 4, 6}},
         {3, "2 0 0", move, {0, 2, 0}, {2, 0, 0}},
         {3, "0 0 0", turnZYX(0, 90, 0), {1, 0, 0}, {0, 0, 0}},
         {4, "10 90 30", still, {0, 90, 20}, {10, 90, 30}},
@@ -110,7 +110,7 @@ TEST(paramFeatureVector, findsElementsAndTheirFlagsByName) {
 TEST(paramFeatureVector, scalesInPlaceWhatIsNotInvariant) {
     auto document = growCatalogue();
     auto hole = viewAs<m3dParamEntityC>(document.getFeatureVectorAt(0));
-    EXPECT_EQ(hole.transform(shiftBy(1, 2, 3)), 1);
+    EXPECT_EQ(hole.transform(shiftBy({1, 2, 3})), 1);
     EXPECT_EQ(hole.scale(2), 1);
     EXPECT_EQ(shapeOf(hole), "PFEATVEC(TYPE('hole') PLELS(4) PDELS(12 118 40) PSELS('fine') "
                              "PV2ELS(POINT(1 0) POINT(4 6)) PV3ELS(POINT3D(0 0 1) POINT3D(2 4 6) POINT3D(8 10 12)))");

@@ -106,7 +106,7 @@ TEST(drawing, keepsItsGeometryThroughAConversionAWriteAndARead) {
     mBoxT<2> before, after;
     drawing.getBoundingBox(before.low, before.high);
     EXPECT_EQ(drawing.toLinesAndArcs(1, {"TEXT"}), 6);
-    auto read = metaObjectC::readFromString<m2dDocumentC>(drawing.toString());
+    auto read = writtenAndRead<m2dDocumentC>(drawing);
     read.getBoundingBox(after.low, after.high);
     // The box of an arc is that of its samples.
     EXPECT_TRUE(after.low.isEqual(before.low, 1e-3) && after.high.isEqual(before.high, 1e-3));
@@ -135,7 +135,7 @@ TEST(figure, referencesSurviveAWriteAndARead) {
         for (const char* tag : bounds) references.add().storeTargetPointer(nodeOf(figure, tag));
     }
 
-    auto read = metaObjectC::readFromString<m2dFigureC>(figure.toString());
+    auto read = writtenAndRead<m2dFigureC>(figure);
     EXPECT_EQ(read.getHatches().setHatchIndices(), 3);
     EXPECT_EQ(shapeOf(read.getItems()), "FIGURITEMS(LINE(HATCHIDX(1)) ARC(HATCHIDX(2)) CIRCLE)");
     EXPECT_EQ(read.getRefShape().getNode(), nodeOf(read, "CIRCLE"));

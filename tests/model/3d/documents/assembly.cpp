@@ -48,7 +48,7 @@ protected:
             addReferringMember(assembly, document, placement);
     }
     void writeAndRead() {
-        if (GetParam() == sharingE::referencesReadBack) top = metaObjectC::readFromString<m3dAsmC>(top.toString());
+        if (GetParam() == sharingE::referencesReadBack) top = writtenAndRead<m3dAsmC>(top);
     }
     m3dMemberC memberAt(const char* path) const { return top.findMemberByReference(mzComStringC("@") + path); }
     m3dMateTransZC mate(const char* first, const char* second) { return addMate(viewAs<m3dAsmC>(top), first, second); }
@@ -265,7 +265,7 @@ TEST(assemblies, cleaningASubAssemblyKeepsWhatOthersNeedOfIt) {
     EXPECT_EQ(sub.removeNegativeMembers(), 1);
     EXPECT_EQ(endsOf(mate), "p@1@1 p@2");
     EXPECT_EQ(top.findMemberByReference("p@1@1").getDocument().getNode(), block.getNode());
-    const auto read = metaObjectC::readFromString<m3dAsmC>(top.toString());
+    const auto read = writtenAndRead<m3dAsmC>(top);
     EXPECT_EQ(read.findMemberByReference("@1@2").getDocumentName(), "tool");
     m3dPartC kept = read.findMemberByReference("@2").getPart().getToolDocuments().getAt(0).getPart();
     EXPECT_EQ(kept.getName(), "negative");

@@ -28,7 +28,5 @@ inline std::vector<mMatrixT<4>> sketchPlacementsOf(const m3dDocumentC& document,
     return placements;
 }
 
-MATCHER(areClose, "") { return std::get<0>(arg).isEqual(std::get<1>(arg), 1e-9); }
-
 // It looks along y, so a pin's sketch has to turn about x.
 inline mMatrixT<4> viewAlongY() { return makePlacement({}, {1, 0, 0}, {0, 0, -1}); }

@@ -56,7 +56,7 @@ TEST_F(partDocumentTest, allOfItFollowsAChangeAndItsOpposite) {
 
     const auto before = landmarksOf(viewAs<m3dPartC>(part));
     for (const auto& each : cases) {
-        auto document = metaObjectC::readFromString<m3dDocumentC>(part.toString());
+        auto document = writtenAndRead<m3dDocumentC>(part);
         const auto read = viewAs<m3dPartC>(document);
         auto images = before;
         for (mVectorT<3>& point : images) point = each.matrix * (point * each.factor);

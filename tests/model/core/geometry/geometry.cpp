@@ -1,4 +1,5 @@
 #include "model/core/geometry/matrix.h"
+#include "tests/model/core/matchers.h"
 
 #include <gtest/gtest.h>
 
@@ -12,9 +13,7 @@ static_assert(sizeof(vector3) == 3 * sizeof(double) && std::is_trivially_copyabl
 
 template<class Value>
 testing::AssertionResult near(const Value& actual, const Value& expected) {
-    if (actual.isEqual(expected, 1e-12)) return testing::AssertionSuccess();
-    const std::vector elements(actual.data(), actual.data() + sizeof actual / sizeof(double));
-    return testing::AssertionFailure() << testing::PrintToString(elements);
+    return isAt(actual, expected, 1e-12);
 }
 
 TEST(vector, isMadeOfZerosAFillOrAnotherVector) {

@@ -21,7 +21,7 @@ TEST(checksum, isRenewedByEveryWriteAndValidAfterTheRead) {
     for (int32_t round = 0; round < 8; ++round) {
         tree.setString<"B">(mzComStringC::number(round));
         EXPECT_FALSE(guardOf(tree).checkCRC());
-        const metaObjectC again = metaObjectC::readFromString(tree.toString());
+        const metaObjectC again = writtenAndRead(tree);
         EXPECT_TRUE(guardOf(again).checkCRC());
         EXPECT_TRUE(again.compareTree(tree));
         tree.setNumber<"A">(round);
@@ -41,7 +41,7 @@ TEST(checksum, isRenewedByEveryWriteAndValidAfterTheRead) {
 TEST(checksum, guardsTheTargetOfItsReferenceOrElseItsParent) {
     const metaObjectC tree = grow("R(MOCRC GUARDED(A) FREE)");
     guardOf(tree).child<metaObjectRefC>().storeTargetPointer(nodeOf(tree, "GUARDED"));
-    metaObjectC again = metaObjectC::readFromString(tree.toString());
+    metaObjectC again = writtenAndRead(tree);
     nodeOf(again, "FREE").setKey("CHANGED");
     EXPECT_TRUE(guardOf(again).checkCRC());
     nodeOf(again, "A").setKey("B");
