@@ -1,24 +1,19 @@
 // Rewriting a part's history, for n bodies or points and for twice as many.
 
+#include "bench/scaling.h"
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/recognition/drillingDetection.h"
 #include "tests/model/3d/builders.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
 // Every round works on a new copy of the part.
 void convertCopies(benchmark::State& state, const metaObjectC& part, bool (*convert)(m3dPartItemsC)) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        metaObjectC copy = part;
-        state.ResumeTiming();
+    const auto convertItems = [&](const metaObjectC& copy) {
         if (!convert(copy.findChild<m3dPartItemsC>())) std::abort();
-        state.PauseTiming();
-        copy = {};
-        state.ResumeTiming();
-    }
+    };
+    onNewData(
+        state, [&] { return part; }, convertItems);
 }
 
 // Every third is drafted, and every tenth has a pattern.
@@ -35,8 +30,8 @@ void convertSymmetricBodies(benchmark::State& state, bool sharedSketch) {
     }
     convertCopies(state, part, [](m3dPartItemsC list) { return convertBodyFeatures(list, allBodies); });
 }
-BENCHMARK_CAPTURE(convertSymmetricBodies, ownSketches, false)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(convertSymmetricBodies, oneSketch, true)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(convertSymmetricBodies, ownSketches, false)->Apply(twoSizes<1000>);
+BENCHMARK_CAPTURE(convertSymmetricBodies, oneSketch, true)->Apply(twoSizes<1000>);
 
 // Every other hole is a turned profile, every tenth has a pattern, and a detail level leaves out every third.
 void recogniseHoles(benchmark::State& state, bool sharedSketch) {
@@ -66,8 +61,8 @@ void recogniseHoles(benchmark::State& state, bool sharedSketch) {
         return !list.hasChild<m3dFeatCutC>();
     });
 }
-BENCHMARK_CAPTURE(recogniseHoles, ownSketches, false)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(recogniseHoles, oneSketch, true)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(recogniseHoles, ownSketches, false)->Apply(twoSizes<1000>);
+BENCHMARK_CAPTURE(recogniseHoles, oneSketch, true)->Apply(twoSizes<1000>);
 
 // Along the normal every copy needs a plane of its own.
 void explodeStraightPattern(benchmark::State& state, bool alongNormal) {
@@ -81,7 +76,7 @@ void explodeStraightPattern(benchmark::State& state, bool alongNormal) {
     addPattern(items, "Row", "Pin", points, alongNormal ? makePlacement({}, {0, 0, 1}) : makePlacement({}));
     convertCopies(state, part, [](m3dPartItemsC list) { return list.getLast().explode() != 0; });
 }
-BENCHMARK_CAPTURE(explodeStraightPattern, inThePlane, false)->Arg(2000)->Arg(4000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(explodeStraightPattern, alongTheNormal, true)->Arg(2000)->Arg(4000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(explodeStraightPattern, inThePlane, false)->Apply(twoSizes<2000>);
+BENCHMARK_CAPTURE(explodeStraightPattern, alongTheNormal, true)->Apply(twoSizes<2000>);
 
 } // namespace

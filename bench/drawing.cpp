@@ -3,10 +3,9 @@
 
 #include "model/2d/drawings/drawing.h"
 
+#include "bench/scaling.h"
 #include "model/2d/shapes/arcs.h"
 #include "model/2d/shapes/polar.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -33,27 +32,17 @@ m2dDrawingC drawingOf(int64_t shapes) {
     return drawing;
 }
 
-// For work that uses its drawing up.
 void onNewDrawings(benchmark::State& state, auto work) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        m2dDrawingC drawing = drawingOf(state.range());
-        state.ResumeTiming();
-        work(drawing);
-        state.PauseTiming();
-        drawing = {};
-        state.ResumeTiming();
-    }
+    onNewData(
+        state, [&] { return drawingOf(state.range()); }, work);
 }
-
-void twoSizes(benchmark::internal::Benchmark* run) { run->Arg(50'000)->Arg(100'000)->Unit(benchmark::kMillisecond); }
 
 void changeUnit(benchmark::State& state) {
     m2dDrawingC drawing = drawingOf(state.range());
     double unit = 2;
     for (auto _ : state) viewAs<m2dDocumentC>(drawing).setUnitBase(unit = 1 / unit);
 }
-BENCHMARK(changeUnit)->Apply(twoSizes);
+BENCHMARK(changeUnit)->Apply(twoSizes<50'000>);
 
 void multiplyEveryNumber(benchmark::State& state) {
     const m2dDrawingC drawing = drawingOf(state.range());
@@ -66,27 +55,27 @@ void multiplyEveryNumber(benchmark::State& state) {
         });
     }
 }
-BENCHMARK(multiplyEveryNumber)->Apply(twoSizes);
+BENCHMARK(multiplyEveryNumber)->Apply(twoSizes<50'000>);
 
 void boundingBox(benchmark::State& state) {
     m2dDrawingC drawing = drawingOf(state.range());
     mVectorT<2> min, max;
     for (auto _ : state) benchmark::DoNotOptimize(drawing.getBoundingBox(min, max));
 }
-BENCHMARK(boundingBox)->Apply(twoSizes);
+BENCHMARK(boundingBox)->Apply(twoSizes<50'000>);
 
 void filter(benchmark::State& state) {
     onNewDrawings(state,
                   [](m2dDrawingC& drawing) { drawing.getItems().getAt(0).getItems().filterByClassification("A,OUT"); });
 }
-BENCHMARK(filter)->Apply(twoSizes)->Iterations(3);
+BENCHMARK(filter)->Apply(twoSizes<50'000>)->Iterations(3);
 
 void convert(benchmark::State& state) {
     onNewDrawings(state, [&](m2dDrawingC& drawing) {
         if (drawing.toLinesAndArcs(mBaseShapes2dC::convertUnlisted, {}) != state.range()) std::abort();
     });
 }
-BENCHMARK(convert)->Apply(twoSizes);
+BENCHMARK(convert)->Apply(twoSizes<50'000>);
 
 // Half of it is one straight run and the other half a spiral.
 void fitOneCurve(benchmark::State& state) {
@@ -100,7 +89,7 @@ void fitOneCurve(benchmark::State& state) {
         benchmark::DoNotOptimize(curve.fitLinesAndArcs(1e-5, &out));
     }
 }
-BENCHMARK(fitOneCurve)->Apply(twoSizes);
+BENCHMARK(fitOneCurve)->Apply(twoSizes<50'000>);
 
 // No two of them lie on one line, so all pairs are compared.
 std::vector<std::array<mVectorT<2>, 2>> separateLines() {

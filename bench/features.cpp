@@ -1,8 +1,7 @@
 // The operations on a whole feature list, for n features and for twice as many.
 
+#include "bench/scaling.h"
 #include "tests/model/3d/builders.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -51,13 +50,11 @@ bool collectCylinders(sampleS& sample) {
     return sample.items.collectCylinders(cylinders) == sample.items.count() / 5 * 3;
 }
 
-void twoSizes(benchmark::internal::Benchmark* run) { run->Arg(2'000)->Arg(4'000)->Unit(benchmark::kMillisecond); }
-
-BENCHMARK_TEMPLATE(onList, scale)->Apply(twoSizes);
-BENCHMARK_TEMPLATE(onList, move)->Apply(twoSizes);
-BENCHMARK_TEMPLATE(onList, reflect)->Apply(twoSizes);
-BENCHMARK_TEMPLATE(onList, findByName)->Apply(twoSizes);
-BENCHMARK_TEMPLATE(onList, renameFeature)->Apply(twoSizes);
-BENCHMARK_TEMPLATE(onList, collectCylinders)->Apply(twoSizes);
+BENCHMARK_TEMPLATE(onList, scale)->Apply(twoSizes<2'000>);
+BENCHMARK_TEMPLATE(onList, move)->Apply(twoSizes<2'000>);
+BENCHMARK_TEMPLATE(onList, reflect)->Apply(twoSizes<2'000>);
+BENCHMARK_TEMPLATE(onList, findByName)->Apply(twoSizes<2'000>);
+BENCHMARK_TEMPLATE(onList, renameFeature)->Apply(twoSizes<2'000>);
+BENCHMARK_TEMPLATE(onList, collectCylinders)->Apply(twoSizes<2'000>);
 
 } // namespace

@@ -1,9 +1,8 @@
 // Moving a large mesh beside the plain ways of doing it; assemblies and normals for n and for twice as many.
 
+#include "bench/scaling.h"
 #include "model/mesh/assembly.h"
 #include "model/mesh/part.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -68,14 +67,14 @@ void updateSize(benchmark::State& state) {
     mMeshAsmC assembly = assemblyOf(state.range());
     for (auto _ : state) assembly.updateSize();
 }
-BENCHMARK(updateSize)->Arg(10'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(updateSize)->Apply(twoSizes<10'000>);
 
 void setUnitBase(benchmark::State& state) {
     mMeshAsmC assembly = assemblyOf(state.range());
     assembly.setUnitBase(25.4, true);
     for (auto _ : state) assembly.setUnitBase(assembly.getPreferences().getUnitBase() == 1 ? 25.4 : 1, true);
 }
-BENCHMARK(setUnitBase)->Arg(10'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(setUnitBase)->Apply(twoSizes<10'000>);
 
 void patchNormals(benchmark::State& state) {
     const auto count = int32_t(state.range());
@@ -95,6 +94,6 @@ void patchNormals(benchmark::State& state) {
         });
     }
 }
-BENCHMARK(patchNormals)->Arg(100'000)->Arg(200'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(patchNormals)->Apply(twoSizes<100'000>);
 
 } // namespace

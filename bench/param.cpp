@@ -1,8 +1,7 @@
 // Scaling and moving a parametric model of n instances and of twice as many, each with four feature instances.
 
+#include "bench/scaling.h"
 #include "model/param/document.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -53,17 +52,8 @@ m3dParamDocumentC makeCatalogue(int32_t instanceCount, bool allEqual) {
 }
 
 void change(benchmark::State& state, void (*operation)(m3dParamDocumentC&), bool allEqual = false) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        m3dParamDocumentC document = makeCatalogue(int32_t(state.range()), allEqual);
-        state.ResumeTiming();
-
-        operation(document);
-
-        state.PauseTiming();
-        document = {};
-        state.ResumeTiming();
-    }
+    onNewData(
+        state, [&] { return makeCatalogue(int32_t(state.range()), allEqual); }, operation);
 }
 
 void scaleModel(m3dParamDocumentC& document) { document.getRootModel().scale(25.4); }
@@ -75,15 +65,11 @@ void scaleOneInstance(m3dParamDocumentC& document) { document.getModelInstanceAt
 // One pass over one pool, to hold the call on one instance against.
 void searchLocationInVain(m3dParamDocumentC& document) { benchmark::DoNotOptimize(document.findLocation(0, {})); }
 
-void twoSizes(benchmark::internal::Benchmark* each) {
-    each->Arg(5'000)->Arg(10'000)->Iterations(2)->Unit(benchmark::kMillisecond);
-}
-
-BENCHMARK_CAPTURE(change, scaleModel, scaleModel)->Apply(twoSizes);
-BENCHMARK_CAPTURE(change, scaleModelOfEqualInstances, scaleModel, true)->Apply(twoSizes);
-BENCHMARK_CAPTURE(change, transformModel, transformModel)->Apply(twoSizes);
-BENCHMARK_CAPTURE(change, scaleDocument, scaleDocument)->Apply(twoSizes);
-BENCHMARK_CAPTURE(change, scaleOneInstance, scaleOneInstance)->Apply(twoSizes);
-BENCHMARK_CAPTURE(change, searchLocationInVain, searchLocationInVain)->Apply(twoSizes);
+BENCHMARK_CAPTURE(change, scaleModel, scaleModel)->Apply(twoSizes<5'000>)->Iterations(2);
+BENCHMARK_CAPTURE(change, scaleModelOfEqualInstances, scaleModel, true)->Apply(twoSizes<5'000>)->Iterations(2);
+BENCHMARK_CAPTURE(change, transformModel, transformModel)->Apply(twoSizes<5'000>)->Iterations(2);
+BENCHMARK_CAPTURE(change, scaleDocument, scaleDocument)->Apply(twoSizes<5'000>)->Iterations(2);
+BENCHMARK_CAPTURE(change, scaleOneInstance, scaleOneInstance)->Apply(twoSizes<5'000>)->Iterations(2);
+BENCHMARK_CAPTURE(change, searchLocationInVain, searchLocationInVain)->Apply(twoSizes<5'000>)->Iterations(2);
 
 } // namespace

@@ -1,8 +1,7 @@
 // Resolving references, for n of them and for twice as many.
 
+#include "bench/scaling.h"
 #include "model/core/storage/reference.h"
-
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -31,7 +30,7 @@ void resolve(benchmark::State& state, bool sharedTarget) {
         state.ResumeTiming();
     }
 }
-BENCHMARK_CAPTURE(resolve, eachToTheItemBefore, false)->Arg(20'000)->Arg(40'000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(resolve, oneTargetWithWritesBetween, true)->Arg(20'000)->Arg(40'000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(resolve, eachToTheItemBefore, false)->Apply(twoSizes<20'000>);
+BENCHMARK_CAPTURE(resolve, oneTargetWithWritesBetween, true)->Apply(twoSizes<20'000>);
 
 } // namespace
