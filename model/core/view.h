@@ -345,7 +345,6 @@ using metaObjDoubleC = metaObjValueT<double>;
 using metaObjIntC = metaObjValueT<int32_t>;
 using metaObjStrC = metaObjValueT<mzComStringC>;
 using metaObjKeyC = metaObjValueT<metaKeyValueS>;
-using metaObjVariantC = metaObjValueT<mzComVariantC>;
 using metaObjDoubleNodeC = metaObjValueNodeT<double>;
 using metaObjIntNodeC = metaObjValueNodeT<int32_t>;
 using metaObjStrNodeC = metaObjValueNodeT<mzComStringC>;

@@ -5,8 +5,6 @@
 #include "model/3d/documents/part.h"
 #include "model/core/geometry/units.h"
 
-#include <algorithm>
-
 namespace {
 
 void appendHeldDocuments(const metaObjectC& holder, uint32_t links, std::vector<metaTreePtrT>& documents) {
