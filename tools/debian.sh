@@ -23,7 +23,7 @@ needPackages() {
 
     # They may be there in another way; if not, whatever uses them will say so.
     if ! command -v apt-get >/dev/null || ! asRoot true 2>/dev/null; then
-        echo "Needed, by Debian's names, and not to be installed without apt-get and root: ${missing[*]}" >&2
+        echo "Cannot install packages here; going on. Needed, by Debian's names: ${missing[*]}" >&2
         return 0
     fi
     echo "Installing ${missing[*]}" >&2

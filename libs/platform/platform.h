@@ -37,7 +37,8 @@ uint32_t waitForThread(threadHandle thread);
 void terminateThread(threadHandle thread);
 // Windows drops the thread's stack as it is. Other systems unwind it, as they do for terminateThread.
 [[noreturn]] void exitThread(uint32_t exitCode);
-// For a `catch (...)`, which ends the process if it stops that unwinding: throws it on, and returns for anything else.
+// For a `catch (...)`, which ends the process if it throws another error in place of that unwinding, or swallows the
+// one of terminateThread: throws it on, and returns for anything else.
 void rethrowThreadExit();
 
 // Not recursive. All zeros is a free lock, and there is nothing to destroy.
