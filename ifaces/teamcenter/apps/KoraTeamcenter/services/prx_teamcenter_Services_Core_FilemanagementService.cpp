@@ -93,9 +93,8 @@ mzComStringC filemanagementProxyC::getFileReadTicket(const mzComPtrT<prx_TcImanF
             operation.trace("calling getFileReadTickets on FilemanagementService stub!");
             return service().getFileReadTickets(files);
         } catch (...) {
-            platform::rethrowThreadExit();
             operation.error("catched(...) throwing ExecuteException !");
-            operation.raise("getFileReadTickets-Service-Request failed. (...) !");
+            operation.raiseInstead("getFileReadTickets-Service-Request failed. (...) !");
         }
     }();
     checkPartialErrors(operation, response.serviceData);
@@ -125,9 +124,8 @@ bool filemanagementProxyC::downloadFileToDisk(const mzComStringC& fileReadTicket
                         ") throwing ExecuteException!");
         operation.raise(failed, thrown.msg(), ".");
     } catch (...) {
-        platform::rethrowThreadExit();
         operation.error("catched(...) throwing ExecuteException !");
-        operation.raise(failed, "unknown error.");
+        operation.raiseInstead(failed, "unknown error.");
     }
     std::erase_if(failures, [](const auto& file) { return file.second == 0; });
     if (!failures.empty()) operation.fail(failed, errorListOf(failures, files));

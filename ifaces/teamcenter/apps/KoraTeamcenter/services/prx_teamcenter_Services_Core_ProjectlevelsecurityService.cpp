@@ -2,7 +2,6 @@
 
 #include "ifaces/teamcenter/apps/KoraTeamcenter/services/scriptInput.h"
 #include "libs/KoraCore/loader/proxy/proxyFactory.h"
-#include "libs/platform/platform.h"
 
 namespace {
 
@@ -37,9 +36,8 @@ int32_t projectlevelsecurityProxyC::assignOrRemoveObjects(const mzComVariantArra
     try {
         data = service().assignOrRemoveObjects({input});
     } catch (...) {
-        platform::rethrowThreadExit();
         operation.error("catched(...) throwing ExecuteException !");
-        operation.raise("assignOrRemoveObjects-Service-Request failed. (...) !");
+        operation.raiseInstead("assignOrRemoveObjects-Service-Request failed. (...) !");
     }
     checkPartialErrors(operation, data);
     operation.trace("call assignOrRemoveObjects on ProjectsecuritylevelService stub succeeded !");

@@ -127,9 +127,8 @@ void prx_TcAPI::verifyUser(const AutoPtr<tcModel::User>& user, const operationC&
         user->get_user_id();
         makeProxy<prx_TcUser>(user, *this)->getProperty("user_id");
     } catch (...) {
-        platform::rethrowThreadExit();
         operation.error(request, " failed (returned user object is corrupted) !");
-        operation.raise("Login failed.");
+        operation.raiseInstead("Login failed.");
     }
 }
 
