@@ -17,10 +17,9 @@ struct mirrorSourceS {
 struct mirrorImagesS {
     // Images of one sketch share a name. Any other bearer of it would give the body another shape.
     mzComStringC nameForImageOf(const m3dSketchC& sketch) {
-        const mzComStringC wanted = sketch.getName() + suffix;
-        const auto [known, isNew] = sketchNames.try_emplace(sketch.getNode(), wanted);
-        for (int32_t n = 2; isNew && list.findStoredByName(known->second).isValid(); ++n)
-            known->second = wanted + mzComStringC::number(n);
+        const auto isTaken = [&](const mzComStringC& name) { return list.findStoredByName(name).isValid(); };
+        const auto [known, isNew] = sketchNames.try_emplace(sketch.getNode());
+        if (isNew) known->second = firstFreeName(sketch.getName() + suffix, isTaken);
         return known->second;
     }
 

@@ -17,13 +17,12 @@ bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
 // The copies of two patterns bear the same names, and so do their histories.
 mzComStringC freeSuffixFor(const m3dFeatureBaseCollectionC& list, const m3dFeatAlternateHistoryC& history,
                            const mzComStringC& wanted) {
-    mzComStringC suffix = wanted;
-    const auto collides = [&](const m3dFeatGenC& each) {
-        return list.findStoredByName(each.getName() + suffix).isValid();
-    };
-    for (int32_t n = 2; history.findChildIf<m3dFeatGenC>(collides).isValid(); ++n)
-        suffix = wanted + mzComStringC::number(n);
-    return suffix;
+    return firstFreeName(wanted, [&](const mzComStringC& suffix) {
+        const auto collides = [&](const m3dFeatGenC& each) {
+            return list.findStoredByName(each.getName() + suffix).isValid();
+        };
+        return history.findChildIf<m3dFeatGenC>(collides).isValid();
+    });
 }
 
 // A pattern has one base, which will be the last of the successors: every other solid one needs a pattern of its own.

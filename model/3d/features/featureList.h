@@ -4,6 +4,13 @@
 
 #include "model/3d/features/feature.h"
 
+// The wanted name itself, or with the first number from 2 behind it that makes it free.
+mzComStringC firstFreeName(const mzComStringC& wanted, auto&& isTaken) {
+    mzComStringC name = wanted;
+    for (int32_t n = 2; isTaken(name); ++n) name = wanted + mzComStringC::number(n);
+    return name;
+}
+
 class m3dFeatureBaseCollectionC : public m3dGeomOpListT<metaObjListObjectCommonBaseTemplateC<m3dFeatGenC>> {
 public:
     using m3dGeomOpParentT::m3dGeomOpParentT;

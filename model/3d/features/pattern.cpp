@@ -22,7 +22,7 @@ bool liesInPlaneOf(const mMatrixT<4>& placement, const mVectorT<3>& point) {
 
 int m3dFeatPatternSketchC::scale(double factor) {
     m3dSketchBaseC::scale(factor);
-    getLoops().forEach([&](m3dLoopC& loop) { loop.scale(factor); });
+    getLoops().scale(factor);
     getPoints().scale(factor);
     findChild<m3dFeatPatternRotCenterPointC>().scale(factor);
     return 1;
@@ -30,7 +30,7 @@ int m3dFeatPatternSketchC::scale(double factor) {
 
 int m3dFeatPatternSketchC::transform(const mMatrixT<4>& matrix) {
     if (movePlacement(matrix)) {
-        getLoops().forEach([](m3dLoopC& loop) { loop.transform(sketchMirror); });
+        getLoops().transform(sketchMirror);
         getPoints().transform(sketchMirror);
         findChild<m3dFeatPatternRotCenterPointC>().transform(sketchMirror);
     }

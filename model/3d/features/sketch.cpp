@@ -119,7 +119,7 @@ void m3dSketchBaseC::mergeCollinearLines() {
 }
 
 void m3dSketchBaseC::transformProfile(const mMatrixT<3>& matrix) {
-    getLoops().forEach([&](m3dLoopC& loop) { loop.transform(matrix); });
+    getLoops().transform(matrix);
     child<m3dSketchShapeCollectionC>().transform(matrix);
 }
 

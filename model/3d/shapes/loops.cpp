@@ -87,6 +87,10 @@ void m3dLoopsC::scale(double factor) {
     forEach([&](m3dLoopC& loop) { loop.scale(factor); });
 }
 
+void m3dLoopsC::transform(const mMatrixT<3>& matrix) {
+    forEach([&](m3dLoopC& loop) { loop.transform(matrix); });
+}
+
 int m3dLoopsC::splitCircles() {
     forEach([](m3dLoopC& loop) { loop.splitCircle(); });
     return 1;

@@ -52,5 +52,6 @@ public:
 
     int32_t getTotalShapeCount() const;
     void scale(double factor);
+    void transform(const mMatrixT<3>& matrix);
     int splitCircles();
 };
