@@ -5,30 +5,32 @@
 
 namespace {
 
+struct itemsS {
+    metaObjectC list;
+    std::vector<metaObjectRefC> references;
+};
+
+itemsS makeItems(int64_t count, bool sharedTarget) {
+    itemsS items{metaObjectC::createNew("ITEMS"), {}};
+    metaTreePtrT target = items.list.createChild("ITEM");
+    while (std::ssize(items.references) < count) {
+        metaObjectC item(items.list.createChild("ITEM"));
+        items.references.emplace_back(item.child<metaObjectRefC>()).storeTargetPointer(target);
+        if (!sharedTarget) target = item.getNode();
+    }
+    return items;
+}
+
 // Every round has a new tree, of which no search has noted anything.
 void resolve(benchmark::State& state, bool sharedTarget) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        metaObjectC list = metaObjectC::createNew("ITEMS");
-        metaTreePtrT target = list.createChild("ITEM");
-        std::vector<metaObjectRefC> references;
-        while (std::ssize(references) < state.range()) {
-            metaObjectC item(list.createChild("ITEM"));
-            references.emplace_back(item.child<metaObjectRefC>()).storeTargetPointer(target);
-            if (!sharedTarget) target = item.getNode();
-        }
-        state.ResumeTiming();
-
-        for (const metaObjectRefC& reference : references) {
+    const auto make = [&] { return makeItems(state.range(), sharedTarget); };
+    onNewData(state, make, [&](const itemsS& items) {
+        for (const metaObjectRefC& reference : items.references) {
             metaObjectC found(reference.getTargetNode());
             if (!found.isValid()) std::abort();
             if (sharedTarget) found.setInt<"USED">(1);
         }
-
-        state.PauseTiming();
-        list = {};
-        state.ResumeTiming();
-    }
+    });
 }
 BENCHMARK_CAPTURE(resolve, eachToTheItemBefore, false)->Apply(twoSizes<20'000>);
 BENCHMARK_CAPTURE(resolve, oneTargetWithWritesBetween, true)->Apply(twoSizes<20'000>);
