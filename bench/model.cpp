@@ -64,7 +64,10 @@ BENCHMARK(readFieldPugixml);
 void writeField(benchmark::State& state) {
     metaObjectC arc = fourFields();
     int round = 0;
-    repeat(state, [&] { return arc.setNumber<"RAD">(sample(++round % 100)), round; });
+    repeat(state, [&] {
+        arc.setNumber<"RAD">(sample(++round % 100));
+        return round;
+    });
 }
 BENCHMARK(writeField);
 

@@ -21,7 +21,10 @@ class metaBlockArrayT {
         using reference = Element&;
 
         Element& operator*() const { return array->at(index); }
-        iteratorT& operator++() { return ++index, *this; }
+        iteratorT& operator++() {
+            ++index;
+            return *this;
+        }
         iteratorT operator++(int) { return {array, index++}; }
         bool operator==(const iteratorT&) const = default;
 

@@ -326,7 +326,10 @@ public:
     metaValueOfT<Kind> getValue(bool* found = nullptr) const { return readField<Kind>(getNode(), found); }
     void setValue(const metaValueOfT<Kind>& value) { writeField<Kind>(getNode(), value); }
     operator metaValueOfT<Kind>() const { return getValue(); }
-    metaObjValueT& operator=(const metaValueOfT<Kind>& value) { return setValue(value), *this; }
+    metaObjValueT& operator=(const metaValueOfT<Kind>& value) {
+        setValue(value);
+        return *this;
+    }
 };
 
 // A view on the value's own node.
@@ -338,7 +341,10 @@ public:
     Kind getValue(bool* found = nullptr) const { return readValue<Kind>(getNode(), found); }
     void setValue(const Kind& value) { writeValue<Kind>(getNode(), value); }
     operator Kind() const { return getValue(); }
-    metaObjValueNodeT& operator=(const Kind& value) { return setValue(value), *this; }
+    metaObjValueNodeT& operator=(const Kind& value) {
+        setValue(value);
+        return *this;
+    }
 };
 
 using metaObjDoubleC = metaObjValueT<double>;

@@ -54,7 +54,10 @@ public:
     int32_t findLongElement(const mzComStringC& name) const { return getDesc().findLongElementDesc(name); }
     int32_t getLongElement(int32_t index) { return getLongElements().getAt(index); }
     int32_t getLongElement(const mzComStringC& name) { return getLongElement(findLongElement(name)); }
-    int addLongElement(int32_t value) { return getLongElements().append(value), 1; }
+    int addLongElement(int32_t value) {
+        getLongElements().append(value);
+        return 1;
+    }
 
     auto getDoubleElements() { return child<m3dParamFeatureVectorDoubleElementsC>(); }
     int32_t getDoubleElementCount() { return getDoubleElements().count(); }
@@ -62,7 +65,10 @@ public:
     int32_t findDoubleElement(const mzComStringC& name) const { return getDesc().findDoubleElementDesc(name); }
     double getDoubleElement(int32_t index) { return getDoubleElements().getAt(index); }
     double getDoubleElement(const mzComStringC& name) { return getDoubleElement(findDoubleElement(name)); }
-    int addDoubleElement(double value) { return getDoubleElements().append(value), 1; }
+    int addDoubleElement(double value) {
+        getDoubleElements().append(value);
+        return 1;
+    }
     int32_t isDoubleElementScaleInvariant(const auto& element) const {
         return getDesc().isDoubleElementDescScaleInvariant(element);
     }
@@ -73,7 +79,10 @@ public:
     int32_t findStringElement(const mzComStringC& name) const { return getDesc().findStringElementDesc(name); }
     mzComStringC getStringElement(int32_t index) { return getStringElements().getAt(index); }
     mzComStringC getStringElement(const mzComStringC& name) { return getStringElement(findStringElement(name)); }
-    int addStringElement(const mzComStringC& value) { return getStringElements().append(value), 1; }
+    int addStringElement(const mzComStringC& value) {
+        getStringElements().append(value);
+        return 1;
+    }
 
     auto getVector2dElements() { return child<m3dParamFeatureVectorVector2dElementsC>(); }
     int32_t getVector2dElementCount() { return getVector2dElements().getCount(); }
@@ -81,7 +90,10 @@ public:
     int32_t findVector2dElement(const mzComStringC& name) const { return getDesc().findVector2dElementDesc(name); }
     mVectorT<2> getVector2dElement(int32_t index) { return getVector2dElements().getExistingAt(index).getVector(); }
     mVectorT<2> getVector2dElement(const mzComStringC& name) { return getVector2dElement(findVector2dElement(name)); }
-    int addVector2dElement(const mVectorT<2>& value) { return getVector2dElements().append(value), 1; }
+    int addVector2dElement(const mVectorT<2>& value) {
+        getVector2dElements().append(value);
+        return 1;
+    }
     int32_t isVector2dElementScaleInvariant(const auto& element) const {
         return getDesc().isVector2dElementDescScaleInvariant(element);
     }
@@ -98,7 +110,10 @@ public:
     int32_t findVector3dElement(const mzComStringC& name) const { return getDesc().findVector3dElementDesc(name); }
     mVectorT<3> getVector3dElement(int32_t index) { return getVector3dElements().getAt(index).getVector(); }
     mVectorT<3> getVector3dElement(const mzComStringC& name) { return getVector3dElement(findVector3dElement(name)); }
-    int addVector3dElement(const mVectorT<3>& value) { return getVector3dElements().append(value), 1; }
+    int addVector3dElement(const mVectorT<3>& value) {
+        getVector3dElements().append(value);
+        return 1;
+    }
     int32_t isVector3dElementScaleInvariant(const auto& element) const {
         return getDesc().isVector3dElementDescScaleInvariant(element);
     }

@@ -84,27 +84,35 @@ public:
     int32_t getLongElementDescCount() { return getLongElementDescs().count(); }
     mzComStringC getLongElementDescName(int32_t index) { return getLongElementDescs().getAt(index); }
     int32_t findLongElementDesc(const mzComStringC& name) { return getLongElementDescs().indexOf(name); }
-    int addLongElementDesc(const mzComStringC& name) { return getLongElementDescs().append(name), 1; }
+    int addLongElementDesc(const mzComStringC& name) {
+        getLongElementDescs().append(name);
+        return 1;
+    }
 
     auto getDoubleElementDescs() { return child<m3dParamFeatureVectorDoubleElementDescsC>(); }
     int32_t getDoubleElementDescCount() { return getDoubleElementDescs().getCount(); }
     mzComStringC getDoubleElementDescName(int32_t index) { return getDoubleElementDescs().get(index).getName(); }
     int32_t findDoubleElementDesc(const mzComStringC& name) { return getDoubleElementDescs().indexOf(name); }
     int addDoubleElementDesc(const mzComStringC& name, int32_t scaleInvariant) {
-        return getDoubleElementDescs().addNamed(name, scaleInvariant), 1;
+        getDoubleElementDescs().addNamed(name, scaleInvariant);
+        return 1;
     }
     int32_t isDoubleElementDescScaleInvariant(const auto& element) {
         return getDoubleElementDescs().get(element).isScaleInvariant();
     }
     int setDoubleElementDescScaleInvariant(const auto& element, int32_t flag) {
-        return getDoubleElementDescs().get(element).setScaleInvariant(flag), 1;
+        getDoubleElementDescs().get(element).setScaleInvariant(flag);
+        return 1;
     }
 
     auto getStringElementDescs() { return child<m3dParamFeatureVectorStringElementDescsC>(); }
     int32_t getStringElementDescCount() { return getStringElementDescs().count(); }
     mzComStringC getStringElementDescName(int32_t index) { return getStringElementDescs().getAt(index); }
     int32_t findStringElementDesc(const mzComStringC& name) { return getStringElementDescs().indexOf(name); }
-    int addStringElementDesc(const mzComStringC& name) { return getStringElementDescs().append(name), 1; }
+    int addStringElementDesc(const mzComStringC& name) {
+        getStringElementDescs().append(name);
+        return 1;
+    }
 
     auto getVector2dElementDescs() { return child<m3dParamFeatureVectorVector2dElementDescsC>(); }
     int32_t getVector2dElementDescCount() { return getVector2dElementDescs().getCount(); }
@@ -112,25 +120,29 @@ public:
     int32_t findVector2dElementDesc(const mzComStringC& name) { return getVector2dElementDescs().indexOf(name); }
     int addVector2dElementDesc(const mzComStringC& name, int32_t scaleInvariant, int32_t translationInvariant,
                                int32_t rotationInvariant) {
-        return getVector2dElementDescs().addNamed(name, scaleInvariant, translationInvariant, rotationInvariant), 1;
+        getVector2dElementDescs().addNamed(name, scaleInvariant, translationInvariant, rotationInvariant);
+        return 1;
     }
     int32_t isVector2dElementDescScaleInvariant(const auto& element) {
         return getVector2dElementDescs().get(element).isScaleInvariant();
     }
     int setVector2dElementDescScaleInvariant(const auto& element, int32_t flag) {
-        return getVector2dElementDescs().get(element).setScaleInvariant(flag), 1;
+        getVector2dElementDescs().get(element).setScaleInvariant(flag);
+        return 1;
     }
     int32_t isVector2dElementDescTranslationInvariant(const auto& element) {
         return getVector2dElementDescs().get(element).isTranslationInvariant();
     }
     int setVector2dElementDescTranslationInvariant(const auto& element, int32_t flag) {
-        return getVector2dElementDescs().get(element).setTranslationInvariant(flag), 1;
+        getVector2dElementDescs().get(element).setTranslationInvariant(flag);
+        return 1;
     }
     int32_t isVector2dElementDescRotationInvariant(const auto& element) {
         return getVector2dElementDescs().get(element).isRotationInvariant();
     }
     int setVector2dElementDescRotationInvariant(const auto& element, int32_t flag) {
-        return getVector2dElementDescs().get(element).setRotationInvariant(flag), 1;
+        getVector2dElementDescs().get(element).setRotationInvariant(flag);
+        return 1;
     }
 
     auto getVector3dElementDescs() { return child<m3dParamFeatureVectorVector3dElementDescsC>(); }
@@ -139,24 +151,28 @@ public:
     int32_t findVector3dElementDesc(const mzComStringC& name) { return getVector3dElementDescs().indexOf(name); }
     int addVector3dElementDesc(const mzComStringC& name, int32_t scaleInvariant, int32_t translationInvariant,
                                int32_t rotationInvariant) {
-        return getVector3dElementDescs().addNamed(name, scaleInvariant, translationInvariant, rotationInvariant), 1;
+        getVector3dElementDescs().addNamed(name, scaleInvariant, translationInvariant, rotationInvariant);
+        return 1;
     }
     int32_t isVector3dElementDescScaleInvariant(const auto& element) {
         return getVector3dElementDescs().get(element).isScaleInvariant();
     }
     int setVector3dElementDescScaleInvariant(const auto& element, int32_t flag) {
-        return getVector3dElementDescs().get(element).setScaleInvariant(flag), 1;
+        getVector3dElementDescs().get(element).setScaleInvariant(flag);
+        return 1;
     }
     int32_t isVector3dElementDescTranslationInvariant(const auto& element) {
         return getVector3dElementDescs().get(element).isTranslationInvariant();
     }
     int setVector3dElementDescTranslationInvariant(const auto& element, int32_t flag) {
-        return getVector3dElementDescs().get(element).setTranslationInvariant(flag), 1;
+        getVector3dElementDescs().get(element).setTranslationInvariant(flag);
+        return 1;
     }
     int32_t isVector3dElementDescRotationInvariant(const auto& element) {
         return getVector3dElementDescs().get(element).isRotationInvariant();
     }
     int setVector3dElementDescRotationInvariant(const auto& element, int32_t flag) {
-        return getVector3dElementDescs().get(element).setRotationInvariant(flag), 1;
+        getVector3dElementDescs().get(element).setRotationInvariant(flag);
+        return 1;
     }
 };

@@ -28,7 +28,10 @@ public:
     m3dParamLocationValuesC getValues() { return child<m3dParamLocationValuesC>(); }
     int32_t getValueCount() { return getValues().getChildCount(); }
     double getValue(int32_t index) { return readValue<double>(getValues().getChildAt(index)); }
-    bool appendValue(double value) { return getValues().append(value), true; }
+    bool appendValue(double value) {
+        getValues().append(value);
+        return true;
+    }
 
     double getX() { return hasPosition() ? getValue(0) : 0.0; }
     double getY() { return hasPosition() ? getValue(1) : 0.0; }

@@ -25,8 +25,14 @@ public:
 
     Point getPoint() { return this->template child<Point>(); }
 
-    int scale(double factor) override { return getPoint().scale(factor), 1; }
-    int transform(const mMatrixT<4>& matrix) override { return getPoint().transform(matrix), 1; }
+    int scale(double factor) override {
+        getPoint().scale(factor);
+        return 1;
+    }
+    int transform(const mMatrixT<4>& matrix) override {
+        getPoint().transform(matrix);
+        return 1;
+    }
 };
 
 class m3dAnnotationPointC : public m3dPointHolderT<m3dAnnotationC> {

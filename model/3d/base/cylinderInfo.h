@@ -14,8 +14,14 @@ struct m3dCylinderInfoS {
     // Against the placement's z axis. False, with nothing changed, for an oblique axis and for one of no length.
     bool classifyAxis(const mMatrixT<4>& placement) {
         const double cosine = std::abs((end - start).setLength(1.0).dot(placement.getZAxis()));
-        if (cosine < perpendicularCosine) return orientation = perpendicular, true;
-        if (cosine > parallelCosine) return orientation = parallel, true;
+        if (cosine < perpendicularCosine) {
+            orientation = perpendicular;
+            return true;
+        }
+        if (cosine > parallelCosine) {
+            orientation = parallel;
+            return true;
+        }
         return false;
     }
 

@@ -35,8 +35,14 @@ class m3dGeomOpParentT : public Base {
 public:
     using Base::Base;
 
-    int scale(double factor) override { return this->scaleChildren(factor, keyText<Tag>()), 1; }
-    int transform(const mMatrixT<4>& matrix) override { return this->transformChildren(matrix, keyText<Tag>()), 1; }
+    int scale(double factor) override {
+        this->scaleChildren(factor, keyText<Tag>());
+        return 1;
+    }
+    int transform(const mMatrixT<4>& matrix) override {
+        this->transformChildren(matrix, keyText<Tag>());
+        return 1;
+    }
 };
 
 template<class List, keyS Tag = "">

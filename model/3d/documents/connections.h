@@ -16,7 +16,10 @@ public:
     void setMatrix(const mMatrixT<4>& matrix) { child<mObjMatrix4x4C>().set(matrix); }
     m3dConnectionsC getConnections() const;
 
-    int scale(double factor) override { return child<mObjMatrix4x4C>().scale(factor), 1; }
+    int scale(double factor) override {
+        child<mObjMatrix4x4C>().scale(factor);
+        return 1;
+    }
     // It stays right-handed: a reflection reverses its y axis.
     int transform(const mMatrixT<4>& matrix) override;
 };

@@ -38,7 +38,10 @@ public:
 
     // An embedded document too; a referenced one is scaled where it lies.
     int scale(double factor) override;
-    int transform(const mMatrixT<4>& matrix) override { return transformPlacement(matrix), 1; }
+    int transform(const mMatrixT<4>& matrix) override {
+        transformPlacement(matrix);
+        return 1;
+    }
 
 private:
     // The reference, or else the embedded document.

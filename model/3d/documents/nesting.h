@@ -65,7 +65,10 @@ public:
     virtual void scaleContent(double factor, bool withGeomRepresentations) = 0;
     virtual void transformContent(const mMatrixT<4>& matrix) = 0;
 
-    int transform(const mMatrixT<4>& matrix) override { return transformDocuments(getNode(), matrix), 1; }
+    int transform(const mMatrixT<4>& matrix) override {
+        transformDocuments(getNode(), matrix);
+        return 1;
+    }
     metaNodeListC getPartNodes() const override;
     metaNodeListC getDocumentNodes() const override;
     void setUnitBase(double unitBase, bool recursive) override;

@@ -72,7 +72,10 @@ public:
     void scaleContent(double factor, bool withGeomRepresentations) override;
     void transformContent(const mMatrixT<4>& matrix) override;
 
-    int scale(double factor) override { return scaleDocuments(getNode(), factor), 1; }
+    int scale(double factor) override {
+        scaleDocuments(getNode(), factor);
+        return 1;
+    }
     // With those that its patterns repeat.
     void collectCosmeticSketches(const mMatrixT<4>& view, metaObjKeyContainerC& target) override;
     void collectCylinders(const mMatrixT<4>& view, m3dCylinderListC& cylinders, uint32_t unfiltered) override;

@@ -12,7 +12,10 @@ public:
     double getRadius(bool* found = nullptr) const { return getNumber<"BLENDROUNDRAD">(found); }
     void setRadius(double radius) { setNumber<"BLENDROUNDRAD">(radius); }
 
-    int scale(double factor) override { return setRadius(getRadius() * factor), 1; }
+    int scale(double factor) override {
+        setRadius(getRadius() * factor);
+        return 1;
+    }
     int transform(const mMatrixT<4>&) override { return 1; }
 };
 
@@ -38,7 +41,10 @@ public:
     mObjPoint3dC getPointObject() { return child<mObjPoint3dC>(); }
     mObjVec3dC getDirectionObject() { return child<mObjVec3dC>(); }
 
-    int scale(double factor) override { return getPointObject().scale(factor), 1; }
+    int scale(double factor) override {
+        getPointObject().scale(factor);
+        return 1;
+    }
     int transform(const mMatrixT<4>& matrix) override;
 };
 

@@ -57,7 +57,10 @@ public:
     int collectCylinders(m3dCylinderListC& cylinders) override { return collectCylindersOn(getSketch(), cylinders); }
     // For a caller that has found the sketch already.
     int collectCylindersOn(m3dSketchC sketch, m3dCylinderListC& cylinders);
-    int getReferencedNames(m3dNameListC& names) override { return names.pushBack(getUsedSketchName()), 1; }
+    int getReferencedNames(m3dNameListC& names) override {
+        names.pushBack(getUsedSketchName());
+        return 1;
+    }
     int renameReference(const mzComStringC& oldName, const mzComStringC& newName) override;
     // The axis of a rotation, or that of an extruded single circle.
     bool isAlignedWith(const mVectorT<3>& direction) override;

@@ -18,8 +18,14 @@ public:
     mObjPoint3dC getPoint() { return child<mObjPoint3dC>(); }
     void setPoint(const mVectorT<3>& point) { getPoint().set(point); }
 
-    int scale(double factor) override { return setPoint(getPoint().getVector() * factor), 1; }
-    int transform(const mMatrixT<4>& matrix) override { return getPoint().transform(matrix), 1; }
+    int scale(double factor) override {
+        setPoint(getPoint().getVector() * factor);
+        return 1;
+    }
+    int transform(const mMatrixT<4>& matrix) override {
+        getPoint().transform(matrix);
+        return 1;
+    }
 };
 
 class m3dFeatPatternSketchPointsC : public metaObjListPoint2dContainerC {

@@ -156,7 +156,10 @@ bool m3dRotPlaneParamC::getValues(double& angle, mzComStringC& reference, int& a
     if (!getChildAt(1).isString()) return false;
     reference = getChildAt(1).getString();
     for (int each = 0; each < 3; ++each)
-        if (carriesKey(getChildAt(2), planeAxisKeys[each])) return axis = each, true;
+        if (carriesKey(getChildAt(2), planeAxisKeys[each])) {
+            axis = each;
+            return true;
+        }
     return false;
 }
 

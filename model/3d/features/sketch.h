@@ -103,7 +103,10 @@ public:
     // The placement, the centre line and the support.
     int scale(double factor) override;
     // The placement and the centre line.
-    int transform(const mMatrixT<4>& matrix) override { return movePlacement(matrix), 1; }
+    int transform(const mMatrixT<4>& matrix) override {
+        movePlacement(matrix);
+        return 1;
+    }
 
 protected:
     // True when it had to reverse the y axis to stay right-handed: all else that is drawn then needs `sketchMirror`.

@@ -19,6 +19,9 @@ public:
     int32_t getSolidOpValue(bool* found = nullptr) const { return getInt<"SOLIDOP">(found); }
 
     int getSolidOperation() override { return getSolidOpValue() != 0 ? removesMaterial : addsMaterial; }
-    int getReferencedNames(m3dNameListC& names) override { return names.appendAll(getSketchList().getAll()), 1; }
+    int getReferencedNames(m3dNameListC& names) override {
+        names.appendAll(getSketchList().getAll());
+        return 1;
+    }
     int renameReference(const mzComStringC& oldName, const mzComStringC& newName) override;
 };

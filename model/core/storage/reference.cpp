@@ -32,7 +32,10 @@ void store(metaObjectRefC& reference, Number number) {
 // Whether storing a number leaves as many nodes as there are: the target pointer and three fields with their values.
 bool hasStoredShape(const metaObjectRefC& reference) {
     int count = 0;
-    const auto counted = [&](metaTreePtrT, std::size_t) { return ++count, walkE::descend; };
+    const auto counted = [&](metaTreePtrT, std::size_t) {
+        ++count;
+        return walkE::descend;
+    };
     walkTree(reference.findChild<mRefTargetPtrC>().getNode(), true, counted);
     return count == 7;
 }

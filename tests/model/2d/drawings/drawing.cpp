@@ -15,8 +15,14 @@ public:
     using m2dDimBaseC::m2dDimBaseC;
     static constexpr const char* classKey = "TILTED";
 
-    bool scale(double) override { return setArrowSize(getArrowSize() + 1), false; }
-    bool transform(const mMatrixT<3>&) override { return getPoint().set({1, 1}), false; }
+    bool scale(double) override {
+        setArrowSize(getArrowSize() + 1);
+        return false;
+    }
+    bool transform(const mMatrixT<3>&) override {
+        getPoint().set({1, 1});
+        return false;
+    }
 };
 const bool tiltedDimensionRegistered = registerClass<tiltedDimensionC, m2dDimBaseC>();
 

@@ -80,7 +80,11 @@ TEST_F(conversionTestC, keepsCylindersAndReferencesWhetherOrNotPatternsWereExpan
         {"patterns, then bodies",
          [](listC list) { return explodeFeaturePatterns(list) && convertBodyFeatures(list, 1); }},
         {"sweeps", convertSweepFeatures},
-        {"swap", [](listC list) { return swapBaseAndCut(list), true; }},
+        {"swap",
+         [](listC list) {
+             swapBaseAndCut(list);
+             return true;
+         }},
     };
     addOneOfEach();
     const metaObjectC unexpanded(part.cloneNode(), true);

@@ -12,7 +12,10 @@ public:
     using featPatternGeomDetectionBaseC::featPatternGeomDetectionBaseC;
 
     void prepare() override { angularTolerance = 0.01; }
-    bool detect() override { return prepare(), detectCircularPattern() || detectGridPattern(); }
+    bool detect() override {
+        prepare();
+        return detectCircularPattern() || detectGridPattern();
+    }
 
     std::vector<int32_t> indices() const {
         indexListC list;
