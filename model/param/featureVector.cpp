@@ -4,17 +4,6 @@
 
 namespace {
 
-template<class Desc, keyS Key>
-std::vector<m3dParamInvarianceS> invariancesOf(const m3dParamElementDescsT<Desc, Key>& descs) {
-    std::vector<m3dParamInvarianceS> invariances;
-    descs.forEach([&](const Desc& each) {
-        const auto desc = viewAs<m3dParamVectorElementDescC>(each);
-        invariances.push_back(
-            {desc.isScaleInvariant() != 0, desc.isTranslationInvariant() != 0, desc.isRotationInvariant() != 0});
-    });
-    return invariances;
-}
-
 template<class List>
 typename List::value_type elementOrDefault(const List& list, std::size_t index) {
     return index < list.size() ? list[index] : typename List::value_type();
@@ -43,12 +32,6 @@ mVectorT<N> movedElement(const mVectorT<N>& element, const mMatrixT<4>& matrix, 
 }
 
 } // namespace
-
-m3dParamInvariancesS m3dParamFeatureVectorDescC::getInvariances() const {
-    return {invariancesOf(findChild<m3dParamFeatureVectorDoubleElementDescsC>()),
-            invariancesOf(findChild<m3dParamFeatureVectorVector2dElementDescsC>()),
-            invariancesOf(findChild<m3dParamFeatureVectorVector3dElementDescsC>())};
-}
 
 bool m3dParamElementsS::beginWith(const m3dParamElementsS& wanted) const {
     const auto sameVector = [](const auto& a, const auto& b) { return a.isEqual(b, m3dParamTolerance); };

@@ -1,7 +1,6 @@
 #include "model/3d/annotations/annotationSets.h"
 
 #include "model/3d/annotations/cosmeticSketch.h"
-#include "model/3d/base/placement.h"
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
 #include "model/docmeta/classification.h"
@@ -11,7 +10,7 @@ namespace {
 const bool annotationSetsRegistered =
     registerClasses<m3dGeomOpBaseC, m3dAnnotationSetsC, m3dAnnotationSetPointC, m3dAnnotationSetEdgeC,
                     m3dAnnotationSetFaceC, m3dAnnotationSetCustomDimC, m3dAnnotationSetThreadC,
-                    m3dAnnotationSetCosmeticDrawsC, m3dAnnotationCosSketchC>();
+                    m3dAnnotationSetCosmeticDrawsC>();
 
 m3dAnnotationListC findByRecord(const m3dAnnotationSetC& set, auto&& test) {
     m3dAnnotationListC found;
@@ -49,27 +48,4 @@ metaBlockArrayT<m3dAnnotationCosSketchC> m3dAnnotationSetCosmeticDrawsC::getCosm
     metaBlockArrayT<m3dAnnotationCosSketchC> sketches;
     forEachChild<m3dAnnotationCosSketchC>([&](const m3dAnnotationCosSketchC& sketch) { sketches.pushBack(sketch); });
     return sketches;
-}
-
-int m3dAnnotationCosSketchC::getCenterLinePoints3d(mVectorT<3>& start, mVectorT<3>& end) {
-    m3dCenterLineC line = getCenterLine();
-    const mMatrixT<4> placement = getMatrix();
-    start = placement.transformPoint2d(line.getStartPoint());
-    end = placement.transformPoint2d(line.getEndPoint());
-    return 1;
-}
-
-int m3dAnnotationCosSketchC::scale(double factor) {
-    child<mObjMatrix4x4C>().scale(factor);
-    getCosShapes().scale(factor);
-    findChild<m3dCenterLineC>().scale(factor);
-    return 1;
-}
-
-int m3dAnnotationCosSketchC::transform(const mMatrixT<4>& matrix) {
-    if (moveRightHanded(child<mObjMatrix4x4C>(), matrix)) {
-        getCosShapes().transform(sketchMirror);
-        findChild<m3dCenterLineC>().transform(sketchMirror);
-    }
-    return 1;
 }

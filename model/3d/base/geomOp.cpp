@@ -1,13 +1,9 @@
 #include "model/3d/base/geomOp.h"
 
-#include "model/3d/base/boundingBox.h"
 #include "model/3d/base/descent.h"
-#include "model/core/geometry/box.h"
 #include "model/core/registry.h"
 
 namespace {
-
-const bool boundingBoxRegistered = registerClass<m3dBoundingBoxC, m3dGeomOpBaseC>();
 
 void forEachTagged(const m3dGeomOpBaseC& parent, const mzComStringC& tag, auto&& action) {
     const bool all = tag.isEmpty();
@@ -38,17 +34,4 @@ void m3dGeomOpBaseC::scaleChildren(double factor, const mzComStringC& tag) {
 
 void m3dGeomOpBaseC::transformChildren(const mMatrixT<4>& matrix, const mzComStringC& tag) {
     forEachTagged(*this, tag, [&](m3dGeomOpBaseC& each) { each.transform(matrix); });
-}
-
-int m3dBoundingBoxC::scale(double factor) {
-    getPoints().scale(factor);
-    return 1;
-}
-
-int m3dBoundingBoxC::transform(const mMatrixT<4>& matrix) {
-    auto corners = findChild<mObjPoints3dC>();
-    const mBoxT<3> box = mBoxT<3>{corners.getAt(0).getVector(), corners.getAt(1).getVector()}.transformed(matrix);
-    corners.setAt(0, box.low);
-    corners.setAt(1, box.high);
-    return 1;
 }

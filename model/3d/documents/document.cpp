@@ -1,12 +1,9 @@
 #include "model/3d/documents/document.h"
 
-#include "model/3d/base/placement.h"
 #include "model/3d/documents/connections.h"
 #include "model/core/registry.h"
 
 namespace {
-
-const bool connectionsRegistered = registerClasses<m3dGeomOpBaseC, m3dConnPointC, m3dConnectionsC>();
 
 using documentBindingC = metaObjectInterfaceBindingT<m3dDocumentC>;
 
@@ -75,8 +72,3 @@ metaTreePtrT m3dDocumentC::findDocumentNode(int32_t number) const {
 bool m3dDocumentC::hasConnections() const { return hasChild<m3dConnectionsC>(); }
 
 m3dConnectionsC m3dDocumentC::getConnections() { return child<m3dConnectionsC>(); }
-
-int m3dConnPointC::transform(const mMatrixT<4>& matrix) {
-    moveRightHanded(child<mObjMatrix4x4C>(), matrix);
-    return 1;
-}

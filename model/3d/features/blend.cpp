@@ -1,14 +1,12 @@
 #include "model/3d/features/blend.h"
 
-#include "model/3d/features/sweep.h"
 #include "model/core/registry.h"
 
 namespace {
 
-const bool blendsAndSweepsRegistered =
-    registerClasses<m3dGeomOpBaseC, m3dFeatBlendC, m3dFeatBlendFacesC, m3dFeatBlendFacesIntersectionC,
-                    m3dBlendRefSurfaceC, m3dFeatSweepC>() &&
-    registerClasses<m3dFeatGenC, m3dFeatBlendC, m3dFeatSweepC>();
+const bool blendRegistered = registerClasses<m3dGeomOpBaseC, m3dFeatBlendC, m3dFeatBlendFacesC,
+                                             m3dFeatBlendFacesIntersectionC, m3dBlendRefSurfaceC>() &&
+                             registerClass<m3dFeatBlendC, m3dFeatGenC>();
 
 } // namespace
 
@@ -34,14 +32,4 @@ int m3dFeatBlendC::transform(const mMatrixT<4>& matrix) {
     isChamfer() ? getChamfer().transform(matrix) : getRound().transform(matrix);
     getSelection().transformChildren(matrix);
     return 1;
-}
-
-int m3dFeatSweepC::renameReference(const mzComStringC& oldName, const mzComStringC& newName) {
-    int renamed = 0;
-    getSketchList().forEachChild<metaObjStrNodeC>([&](metaObjStrNodeC& section) {
-        if (section.getValue() != oldName) return;
-        section.setValue(newName);
-        ++renamed;
-    });
-    return renamed + renameInHistory(oldName, newName);
 }

@@ -1,7 +1,6 @@
 #include "model/3d/features/feature.h"
 
-#include "model/3d/features/featureList.h"
-#include "model/3d/features/foreignData.h"
+#include "model/3d/features/pattern.h"
 #include "model/core/classes/classInstance.h"
 #include "model/core/registry.h"
 
@@ -12,14 +11,16 @@ using featureBindingC = metaObjectInterfaceBindingT<m3dFeatGenC>;
 constexpr const char* faceColorClass = "SYS_FaceAttributeColor";
 constexpr const char* faceColorComponents[] = {"R", "G", "B"};
 
-mzComStringC foreignFileName(const mzComStringC& path) {
-    const int32_t slash = path.findLast("/");
-    return path.mid(uint32_t((slash >= 0 ? slash : path.findLast("\\")) + 1));
-}
-
 } // namespace
 
 m3dFeatureBaseCollectionC m3dFeatGenC::getOwningList() const { return m3dFeatureBaseCollectionC(getParent()); }
+
+m3dFeatPatternC m3dFeatGenC::getReferencingPattern() const {
+    const mzComStringC name = getName();
+    if (name.isEmpty()) return {};
+    return getOwningList().findChildByKeyIf<m3dFeatPatternC>(
+        [&](const m3dFeatPatternC& pattern) { return pattern.getBaseName() == name; });
+}
 
 int m3dFeatGenC::scale(double factor) {
     findChild<m3dAnnotationSetsC>().scale(factor);
@@ -108,25 +109,4 @@ bool m3dFeatGenC::removeFaceColor() {
     const m3dAnnotationListC colors = set.findByClassName(faceColorClass);
     for (const m3dAnnotationC& color : colors) color.getNode().destroy();
     return !colors.empty();
-}
-
-int loadForeignData(m3dFeatGenC& feature, const mzComStringC& formatName, const mzComStringC& formatVersion,
-                    const mzComStringC& path) {
-    auto data = metaObjectC::createNew<m3dFeatForeignDataC>();
-    if (!feature.isValid() || !data.loadFile(path)) return 0;
-
-    m3dFeatForeignInfoC info = getForeignInfo(feature);
-    info.setFormatName(formatName);
-    info.setFormatVersion(formatVersion);
-    info.setFileName(foreignFileName(path));
-    feature.removeChild<m3dFeatForeignDataC>();
-    data.setOwner(false);
-    feature.appendChild(data.getNode());
-    return 1;
-}
-
-mzComStringC getForeignDataText(m3dFeatGenC& feature) {
-    mzComStringC text;
-    getForeignData(feature).readAsString(text);
-    return text;
 }

@@ -140,12 +140,3 @@ int m3dFeatPatternC::renameReference(const mzComStringC& oldName, const mzComStr
 m3dFeatAlternateHistoryC m3dFeatPatternC::getAlternateHistory() {
     return getExpandedHistory(viewAs<m3dFeatPatternC>(*this));
 }
-
-m3dFeatPatternC m3dFeatGenC::getReferencingPattern() const {
-    const mzComStringC name = getName();
-    if (name.isEmpty()) return {};
-    return getOwningList().findChildByKeyIf<m3dFeatPatternC>(
-        [&](const m3dFeatPatternC& pattern) { return pattern.getBaseName() == name; });
-}
-
-bool m3dSketchC::isUsedByPatternedBody() const { return getUsingBodyFeature().getReferencingPattern().isValid(); }

@@ -2,6 +2,7 @@
 
 #include "model/3d/base/placement.h"
 #include "model/3d/features/body.h"
+#include "model/3d/features/pattern.h"
 #include "model/core/registry.h"
 
 #include <optional>
@@ -195,6 +196,8 @@ m3dFeatBodyC m3dSketchC::getUsingBodyFeature() const {
     const m3dNameListC users = list.getReferencingNames(getName());
     return users.size() == 1 ? viewAs<m3dFeatBodyC>(list.findByName(users[0])) : m3dFeatBodyC();
 }
+
+bool m3dSketchC::isUsedByPatternedBody() const { return getUsingBodyFeature().getReferencingPattern().isValid(); }
 
 int m3dSketchC::scale(double factor) {
     m3dSketchBaseC::scale(factor);

@@ -1,12 +1,8 @@
 #include "model/3d/shapes/loops.h"
 
-#include "model/core/registry.h"
-
 #include <deque>
 
 namespace {
-
-const bool centerLineRegistered = registerClass<m3dCenterLineC, mBaseShape2dC>();
 
 // A shape of a loop whose lines are being merged. What is no line has no direction, and so is parallel to nothing.
 struct loopSideS {
@@ -29,18 +25,6 @@ bool dropIfOfNoLength(metaTreePtrT node) {
 }
 
 } // namespace
-
-m3dLineC m3dLineC::create(const mVectorT<2>& start, const mVectorT<2>& end, bool owner) {
-    auto line = createNew<m3dLineC>(owner);
-    line.setEndPoints(start, end);
-    return line;
-}
-
-m3dArcC m3dArcC::create(const mVectorT<2>& start, const mVectorT<2>& middle, const mVectorT<2>& end, bool owner) {
-    auto arc = createNew<m3dArcC>(owner);
-    for (const mVectorT<2>& point : {start, middle, end}) arc.append(point);
-    return arc;
-}
 
 m3dShapeBaseC m3dShapesC::getNextShape(const m3dShapeBaseC& shape) const {
     const metaTreePtrT next = shape.getParent() == getNode() ? shape.getNode().nextSibling() : metaTreePtrT();
