@@ -11,8 +11,10 @@ public:
 
     int32_t getShapeCount() const { return count(); }
     m3dShapeBaseC getShapeAt(int32_t index) const { return m3dShapeBaseC(getNodeAt(index)); }
-    // Unless it is copied, the shape's view must not own its node.
-    void addShape(const m3dShapeBaseC& shape, bool deepCopy = false) { append(shape.getNode(), deepCopy); }
+    // The node itself, or a copy; always a copy when the shape's view owns the node and would delete it.
+    void addShape(const m3dShapeBaseC& shape, bool deepCopy = false) {
+        append(shape.getNode(), deepCopy || shape.isOwner());
+    }
     void removeAllShapes() { clear(); }
 
     // The first follows the last.

@@ -35,6 +35,15 @@ TEST(loops, mergingLinesKeepsTheOutline) {
     }
 }
 
+TEST(loops, keepAShapeWhoeverOwnsIt) {
+    auto loop = metaObjectC::createNew<m3dLoopC>();
+    loop.addShape(m3dLineC::create({1, 2}, {3, 5}));
+    loop.addShape(m3dArcC::create({3, 5}, {4, 7}, {0, 6}));
+    loop.addShape(m3dLineC::create({0, 6}, {1, 2}, false));
+    EXPECT_EQ(shapeOf(loop), "LOOP(LINE(POINT(1 2) POINT(3 5)) ARC(POINT(3 5) POINT(4 7) POINT(0 6)) "
+                             "LINE(POINT(0 6) POINT(1 2)))");
+}
+
 TEST(loops, anArcKeepsParallelLinesApart) {
     const char* slot = "LOOP(LINE(POINT(0 0) POINT(4 0)) ARC(POINT(4 0) POINT(5 1) POINT(4 2)) "
                        "LINE(POINT(4 2) POINT(0 2)) ARC(POINT(0 2) POINT(-1 1) POINT(0 0)))";
