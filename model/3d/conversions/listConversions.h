@@ -1,5 +1,5 @@
 // Rewrites a whole feature list for a system that doesn't know patterns, drafts, symmetric bodies or long sweeps.
-// The solid stays the same, but for `swapBaseAndCut`.
+// The solid stays the same, but for `swapBaseAndCut` and a pattern of a pattern, whose copies lie on the first row.
 #pragma once
 
 #include "model/3d/features/featureList.h"
@@ -19,5 +19,6 @@ bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNam
 bool convertBodyFeatures(const m3dFeatureBaseCollectionC& list, uint32_t flags);
 bool convertSweepFeatures(const m3dFeatureBaseCollectionC& list);
 
-// Also in every history that is there. A missing expansion will be made of the swapped base.
+// Also in every history that is there. A missing expansion will be made of the swapped base. A drilling still answers
+// that it removes material.
 void swapBaseAndCut(const m3dFeatureBaseCollectionC& list);

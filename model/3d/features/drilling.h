@@ -75,7 +75,7 @@ public:
     m3dFeatAlternateHistoryC getHistory() { return getAlternateHistory(); }
     // At the start point, with the orientation as its x axis and the direction as its z axis.
     mMatrixT<4> getPlacement();
-    // Describes the same hole from its other end.
+    // Describes the same hole from its other end. One with a tip or a taper is another hole then: these change ends.
     void reverse();
 
     int scale(double factor) override;
