@@ -21,11 +21,19 @@ private:
     // The last three points begin no arc and lengthen no line.
     bool hasFourPoints(std::size_t from) const { return from + 4 <= points_.size(); }
 
+    // Points that a curve reaches by resting or turning back can lie on a circle that it doesn't follow.
+    bool movesOnAt(std::size_t at) const {
+        const mVectorT<2> before = points_[at] - points_[at - 1], after = points_[at + 1] - points_[at];
+        const double length0 = before.length(), length1 = after.length();
+        return std::min(length0, length1) > negligibleLength && before.dot(after) > -0.9 * length0 * length1;
+    }
     // Whether the point after `last` lies on the circle of the run so far.
     bool staysOnCircle(std::size_t first, std::size_t last) const {
         return isOnCircle3Points(points_[first], points_[first + 1], points_[last], points_[last + 1], tolerance_);
     }
-    bool beginsRound(std::size_t first) const { return hasFourPoints(first) && staysOnCircle(first, first + 2); }
+    bool beginsRound(std::size_t first) const {
+        return hasFourPoints(first) && staysOnCircle(first, first + 2) && movesOnAt(first + 1) && movesOnAt(first + 2);
+    }
 
     bool keepsDirection(std::size_t first, std::size_t last) const {
         const auto direction = [&](std::size_t from, std::size_t to) {
@@ -43,7 +51,7 @@ private:
 
     std::size_t fitRound(std::size_t first) {
         std::size_t last = first + 2;
-        for (; last + 1 < points_.size(); ++last) {
+        for (; last + 1 < points_.size() && movesOnAt(last); ++last) {
             if (points_[last + 1].isEqual(points_[first], negligibleLength)) {
                 addCircle(first, last);
                 return last + 1;

@@ -1,5 +1,6 @@
 // Replaces a polyline by lines, arcs and circles, greedily and in one pass: four or more points on one circle make an
-// arc, or the circle when they come back to the first; segments that keep their direction make one line.
+// arc, or the circle when they come back to the first, unless the polyline rests or turns back at one of them; segments
+// that keep their direction make one line.
 #pragma once
 
 #include "model/2d/shapes/shape.h"
