@@ -1,17 +1,26 @@
 #include "model/2d/drawings/figure.h"
 
+#include "model/2d/shapes/ellipses.h"
 #include "model/core/registry.h"
 
 namespace {
 
 const bool figureRegistered = registerClass<m2dFigureC, m2dDocumentC>();
 
+// A small ellipse would lose its shape if its tolerance weren't smaller still.
+double toleranceOf(const mBaseShape2dC& shape) {
+    constexpr double tolerance = 1e-5;
+    if (!shape.hasKey<mBaseEllipse2dC>() && !shape.hasKey<mBaseEllipseArc2dC>()) return tolerance;
+    const auto ellipse = viewAs<mBaseEllipseCore2dC>(shape);
+    return std::min(tolerance, 1e-4 * std::max(std::abs(ellipse.getRadius1()), std::abs(ellipse.getRadius2())));
+}
+
 // The conversion of a list of shapes, which is kept apart until it is known to be wanted.
 template<class List>
 class convertedListT {
 public:
     convertedListT(const List& source, int32_t mode, const metaBlockArrayT<mzComStringC>& tags)
-        : made_(source.toLinesAndArcs(mode, tags, step, tolerance, &list_)) {}
+        : made_(source.toLinesAndArcs(mode, tags, step, toleranceOf, &list_)) {}
 
     int32_t made() const { return made_; }
     void replaceListOf(metaObjectVirtualDataBaseC& owner) {
@@ -20,7 +29,7 @@ public:
     }
 
 private:
-    static constexpr double step = 0.01, tolerance = 1e-5;
+    static constexpr double step = 0.01;
 
     List list_ = metaObjectC::createNew<List>();
     int32_t made_;

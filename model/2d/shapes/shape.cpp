@@ -90,12 +90,19 @@ bool mBaseShapes2dC::getBoundingBox(mVectorT<2>& min, mVectorT<2>& max) const {
 
 int32_t mBaseShapes2dC::toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags, double step,
                                        double tolerance, mBaseShapes2dC* out) const {
+    return toLinesAndArcs(
+        mode, tags, step, [&](const mBaseShape2dC&) { return tolerance; }, out);
+}
+
+int32_t mBaseShapes2dC::toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags, double step,
+                                       const std::function<double(const mBaseShape2dC&)>& toleranceOf,
+                                       mBaseShapes2dC* out) const {
     int32_t made = 0;
     if (!out) return made;
     forEach([&](mBaseShape2dC& shape) {
         const bool listed = tags.indexOf(shape.getKey()) >= 0;
         if (mode == (listed ? convertListed : convertUnlisted))
-            made += shape.toLinesAndArcs(step, tolerance, out);
+            made += shape.toLinesAndArcs(step, toleranceOf(shape), out);
         else
             out->append(shape.getNode(), true);
     });

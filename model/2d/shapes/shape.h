@@ -5,6 +5,8 @@
 #include "model/core/geometry/box.h"
 #include "model/core/geometry/points.h"
 
+#include <functional>
+
 using mPolyline2dC = metaBlockArrayT<mVectorT<2>>;
 
 // Where every search for a box starts.
@@ -67,4 +69,7 @@ public:
     // Appends, child by child, its conversion or its copy. Counts only what the conversions made.
     int32_t toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags, double step, double tolerance,
                            mBaseShapes2dC* out) const;
+    // With a tolerance for each shape.
+    int32_t toLinesAndArcs(int32_t mode, const metaBlockArrayT<mzComStringC>& tags, double step,
+                           const std::function<double(const mBaseShape2dC&)>& toleranceOf, mBaseShapes2dC* out) const;
 };

@@ -121,6 +121,25 @@ TEST(drawing, keepsItsGeometryThroughAConversionAWriteAndARead) {
     EXPECT_EQ(tags, "LINE ARC CIRCLE CIRCLE ARC LINE TEXT ");
 }
 
+TEST(figure, convertsASmallEllipseLikeALargerOne) {
+    const auto ellipsesOf = [](double radius) {
+        auto figure = grow<m2dFigureC>("FIGURE(FIGURITEMS(ELLIPSE(POINT(3 -2) ANGLE(20) RAD1(1) RAD2(0.5)) "
+                                       "ELLIPSEARC(POINT(-7 4) ANGLE(50) RAD1(0.4) RAD2(1) ANGLE1(80) ANGLE2(310))))");
+        figure.scale(radius);
+        return figure;
+    };
+    for (const double radius : {5.0, 0.1, 0.003, 0.0001}) {
+        const double comparedRadius = std::max(radius, 0.1);
+        auto expected = grow<mBaseShapes2dC>("FIGURITEMS");
+        ellipsesOf(comparedRadius).getItems().toLinesAndArcs(1, {}, 0.01, 1e-5, &expected);
+
+        m2dFigureC figure = ellipsesOf(radius);
+        figure.toLinesAndArcs(1, {});
+        figure.scale(comparedRadius / radius);
+        EXPECT_EQ(shapeOf(figure.getItems()), shapeOf(expected)) << radius;
+    }
+}
+
 TEST(figure, convertsItsHatchLoopsAndDropsTheirReferences) {
     const std::string curve = "ICRV2D(POINT(0 0) POINT(1 1))", line = lineOf("0 0", "1 1");
     auto figure = grow<m2dDocumentC>("FIGURE(FIGURITEMS(" + curve +
