@@ -31,6 +31,9 @@ struct ellipseFrameS {
     double radius1, radius2;
 };
 
+// Whether it is 0 but for rounding, so that nothing may be divided by it.
+bool isNegligible(double radius, double otherRadius) { return std::abs(radius) <= 1e-8 * std::abs(otherRadius); }
+
 bool mirrorsPlane(const mMatrixT<3>& matrix) { return matrix.getXAxis().perpendicular().dot(matrix.getYAxis()) < 0; }
 
 } // namespace
@@ -55,10 +58,15 @@ bool mBaseEllipseCore2dC::scale(double factor) {
     return true;
 }
 
+bool mBaseEllipseCore2dC::isFlat() const {
+    const double radius1 = getRadius1(), radius2 = getRadius2();
+    return isNegligible(radius1, radius2) || isNegligible(radius2, radius1);
+}
+
 void mBaseEllipseCore2dC::transformFrame(const mMatrixT<3>& matrix) {
     const ellipseFrameS frame(*this);
     // A flat ellipse follows the axis that it has left.
-    const mVectorT<2> along = frame.radius1 == 0
+    const mVectorT<2> along = isNegligible(frame.radius1, frame.radius2)
                                   ? -matrix.transformDirection(frame.along.perpendicular()).perpendicular()
                                   : matrix.transformDirection(isFlat() ? frame.along : frame.along * frame.radius1);
     getCenterNode().transform(matrix);
@@ -68,7 +76,8 @@ void mBaseEllipseCore2dC::transformFrame(const mMatrixT<3>& matrix) {
 int32_t mBaseEllipseCore2dC::sample(mPolyline2dC& points, double fromDegrees, double sweepDegrees, double step) {
     const ellipseFrameS frame(*this);
     const double from = radiansWithinTurn(fromDegrees), sweep = degreesToRadians(sweepDegrees);
-    const int32_t segments = toInteger(sweep / usableStep(step)) + 1;
+    // Rounding must not take a step from a quarter turn: its samples, and so its box, would change when it is moved.
+    const int32_t segments = toInteger(sweep / usableStep(step) * (1 + 1e-9)) + 1;
     points.clear();
     for (int32_t i = 0; i < segments; ++i) points.pushBack(frame.pointAt(from + i * (sweep / segments)));
     if (sweep > 0) points.pushBack(frame.pointAt(from + sweep));

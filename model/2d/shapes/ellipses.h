@@ -25,7 +25,8 @@ public:
     bool scale(double factor) override;
 
 protected:
-    bool isFlat() const { return getRadius1() == 0 || getRadius2() == 0; }
+    // Whether one radius is 0, or as good as that beside the other.
+    bool isFlat() const;
     void transformFrame(const mMatrixT<3>& matrix);
     int32_t sample(mPolyline2dC& points, double fromDegrees, double sweepDegrees, double step);
 };

@@ -22,6 +22,9 @@ const char* const everyShape[] = {
     "ELLIPSEARC(EXTATTRLIST(7 8) POINT(1 2) ANGLE(20) RAD1(3) RAD2(1) ANGLE1(390) ANGLE2(30))",
     "ELLIPSEARC(EXTATTRLIST(7 8) POINT(1 2) ANGLE(20) RAD1(-3) RAD2(0) ANGLE1(10) ANGLE2(82))",
     "ELLIPSEARC(EXTATTRLIST(7 8) POINT(1 2) ANGLE(20) RAD1(0) RAD2(2) ANGLE1(10) ANGLE2(82))",
+    "ELLIPSEARC(EXTATTRLIST(7 8) POINT(1 2) ANGLE(20) RAD1(3) RAD2(1) ANGLE1(10) ANGLE2(100))",
+    "ELLIPSEARC(EXTATTRLIST(7 8) POINT(100 200) ANGLE(20) RAD1(3) RAD2(1.8e-16) ANGLE1(10) ANGLE2(100))",
+    "ELLIPSEARC(EXTATTRLIST(7 8) POINT(100 200) ANGLE(20) RAD1(-1.8e-16) RAD2(3) ANGLE1(10) ANGLE2(100))",
 };
 
 void expectImage(const char* tree, auto change, auto image, bool reversed = false) {
@@ -103,9 +106,8 @@ TEST(shape2d, goesWhereItsPointsGo) {
 
 TEST(shape2d, aMirroredArcIsNotItsComplement) {
     expectMapped(everyShape[2], planeMirror());
-    expectMapped(everyShape[7], planeMirror(), true);
-    expectMapped(everyShape[11], planeMirror());
-    expectMapped(everyShape[12], planeMirror());
+    for (const int elliptic : {7, 13}) expectMapped(everyShape[elliptic], planeMirror(), true);
+    for (const int flat : {11, 12, 14, 15}) expectMapped(everyShape[flat], planeMirror());
 }
 
 TEST(shape2d, onlyScalingChangesARadius) {
