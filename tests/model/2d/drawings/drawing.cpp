@@ -198,6 +198,8 @@ TEST(drawing, mergesTheLinesThatOverlap) {
         {on + first + lineOf("6 0", "8 0") + ' ' + lineOf("5 0", "6 0"),
          on + lineOf("0 0", "6 0") + ' ' + lineOf("6 0", "8 0")},
         {on + first + lineOf("3 0", "8 0.001"), ""},
+        {on + first + lineOf("3 0.001", "8 0"), ""},
+        {on + first + lineOf("-4 0", "-2 0"), ""},
         {on + lineOf("0 0", "0 0") + ' ' + first + "ARC", ""},
         {on + lineOf("1 1", "1e+300 1") + ' ' + first + "ARC", ""},
         {first + first + "ARC", ""},
