@@ -53,9 +53,9 @@ protected:
     m3dMemberC memberAt(const char* path) const { return top.findMemberByReference(mzComStringC("@") + path); }
     m3dMateTransZC mate(const char* first, const char* second) { return addMate(viewAs<m3dAsmC>(top), first, second); }
 
-    // All keep the x axis, about which a pin's sketch turns.
-    const mMatrixT<4> shift = makePlacement({10, 0, 0}), turn = makeRotation({0, 5, 5}, {1, 0, 0}, 90),
-                      flip = makeRotation({1, 2, 0}, {1, 0, 0}, 180);
+    // Their order matters. A pin's sketch turns about its x axis, which all ways keep across `viewAlongY`.
+    const mMatrixT<4> shift = makePlacement({10, 0, 0}), turn = makePlacement({0, 5, -3}, {0, 0, 1}, {1, 0, 0}),
+                      flip = makeRotation({1, 2, 4}, {0, 1, 0}, 180);
     const std::vector<mMatrixT<4>> ways{shift, turn* shift, turn* flip, flip* shift, flip* flip};
     m3dAsmC top = metaObjectC::createNew<m3dAsmC>();
 };
@@ -203,8 +203,8 @@ TEST_P(assemblyTest, aMateTakesOnlyEndsThatCanBeNamed) {
 
 TEST_P(assemblyTest, aMatesOrientationFollowsThePlacementsAlongItsPaths) {
     const std::tuple<const char*, const char*, int> cases[] = {
-        {"p@1", "p@3@1", 1},     {"p@1", "p@3@2", 2}, {"p@2@1", "p@2@2", 1}, {"p@1", "p@1", 2},
-        {"p@1", "unknown@1", 0}, {"p@2", "p@1", 0},   {"p@9", "p@1", 0}};
+        {"p@1", "p@3@1", 1}, {"p@1", "p@3@2", 2},     {"p@2@1", "p@2@2", 1}, {"p@1", "p@1", 2},
+        {"p@1", "p@2@1", 1}, {"p@1", "unknown@1", 0}, {"p@2", "p@1", 0},     {"p@9", "p@1", 0}};
     for (const auto& [first, second, orientation] : cases)
         EXPECT_EQ(mate(first, second).getOrientation(), orientation) << first << ' ' << second;
 }

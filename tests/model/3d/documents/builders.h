@@ -14,8 +14,8 @@ inline m3dAnnotationCosSketchC addCosmeticSketch(m3dAnnotationSetsC sets, const 
     return sketch;
 }
 
-// Makes the part a pin of diameter 2 from (1, 2, 3) to (1, 2, 7), with a cosmetic sketch and the connection point "p"
-// at its foot.
+// Makes the part a pin of diameter 2 from (1, 2, 3) to (1, 2, 7). At its foot it has a cosmetic sketch and the
+// connection point "p", whose z axis leans towards -x.
 inline m3dPartC makePin(m3dPartC part) {
     const mMatrixT<4> foot = makePlacement({1, 2, 3});
     m3dPartItemsC items = part.getItems();
@@ -23,7 +23,7 @@ inline m3dPartC makePin(m3dPartC part) {
     addCosmeticSketch(addExtrusion(items, "BASE", "pin", "circle", 4).getAnnotationSets(), foot);
     m3dConnPointC point = part.getConnections().add();
     point.setString<"NAME">("p");
-    point.setMatrix(foot);
+    point.setMatrix(makePlacement(foot.getTranslation(), {0.8, 0, 0.6}));
     return part;
 }
 
