@@ -94,6 +94,8 @@ protected:
         auto hole = viewAs<m3dFeatDrillingC>(items.findByName("D"));
         const mVectorT<3> start = hole.getStartPoint(), end = start + hole.getDirection() * hole.getDepth();
         EXPECT_TRUE(sameCylinders(cylindersOf(viewAs<m3dFeatGenC>(hole)), {{start, end, hole.getDiameter()}}));
+        const mMatrixT<4> bore = viewAs<m3dSketchC>(hole.getHistory().getAt(0)).getMatrix();
+        EXPECT_THAT(hole.getOrientation(), isCloseTo(bore.getXAxis()));
     }
 };
 
@@ -138,6 +140,9 @@ TEST_F(plane, keepsItsOffsetUntilItIsMoved) {
     EXPECT_TRUE(m3dPlaneC::isOffsetPlaneObject(offset));
     EXPECT_EQ(shapeOf(offset.getParam()), "PARAM(1 10 'Plane XY')");
     EXPECT_THAT(offset.getMatrix(), isCloseTo(makePlacement({0, 0, -10})));
+    const auto tilted = m3dAbsPlaneC::create("Tilted", obliquePlacement(), true);
+    EXPECT_THAT(m3dOffsetPlaneC::create("Above", tilted, false, 3, true).getMatrix(),
+                isCloseTo(obliquePlacement() * makePlacement({0, 0, 3})));
 
     viewAs<m3dGeomOpBaseC>(offset).transform(makeReflection({}, {1, 0, 0}));
     EXPECT_THAT(offset.getMatrix(), isCloseTo(makePlacement({0, 0, -10}, {-1, 0, 0}, {0, -1, 0})));
@@ -308,17 +313,23 @@ TEST_F(body, isAlignedAlongTheAxisOfWhatIsRound) {
 
 TEST_F(drilling, scalesItsLengthsButNoAngles) {
     const std::string axes = "DRILLING(DIRECTION(0 0 1) ORIENTATION(1 0 0) COUNTERSINKANGLE(90) ";
-    const std::string small = axes + "STARTPOINT(1 2 3) DEPTH(10) DIAMETER(5) COUNTERBOREDEPTH(3) "
-                                     "COUNTERSINKDEPTH(1) ENDCOUNTERBOREDIAMETER(7))";
-    const std::string large = axes + "STARTPOINT(2 4 6) DEPTH(20) DIAMETER(10) COUNTERBOREDEPTH(6) "
-                                     "COUNTERSINKDEPTH(2) ENDCOUNTERBOREDIAMETER(14))";
-    auto scaled = grow<m3dGeomOpBaseC>(small), byElement = scaled, byAxes = scaled;
-    scaled.scale(2);
-    EXPECT_EQ(shapeOf(scaled), large);
-    byElement.transform(makePlacement({}).setElement(3, 3, 2));
-    EXPECT_EQ(shapeOf(byElement), large);
-    byAxes.transform(makePlacement({}, {2, 0, 0}, {0, 2, 0}).setZAxis({0, 0, 2}));
-    EXPECT_EQ(shapeOf(byAxes), std::string(small).replace(small.find("1 2 3"), 5, "2 4 6"));
+    const std::pair<const char*, const char*> cases[] = {
+        {"COUNTERBOREDEPTH(3) COUNTERSINKDEPTH(1) ENDCOUNTERBOREDIAMETER(7))",
+         "COUNTERBOREDEPTH(6) COUNTERSINKDEPTH(2) ENDCOUNTERBOREDIAMETER(14))"},
+        {"COUNTERBOREDIAMETER(8) ENDCOUNTERSINKDEPTH(1.5) ENDCOUNTERBOREDEPTH(4))",
+         "COUNTERBOREDIAMETER(16) ENDCOUNTERSINKDEPTH(3) ENDCOUNTERBOREDEPTH(8))"},
+    };
+    for (const auto& [before, after] : cases) {
+        const std::string small = axes + "STARTPOINT(1 2 3) DEPTH(10) DIAMETER(5) " + before;
+        const std::string large = axes + "STARTPOINT(2 4 6) DEPTH(20) DIAMETER(10) " + after;
+        auto scaled = grow<m3dGeomOpBaseC>(small), byElement = scaled, byAxes = scaled;
+        scaled.scale(2);
+        EXPECT_EQ(shapeOf(scaled), large);
+        byElement.transform(makePlacement({}).setElement(3, 3, 2));
+        EXPECT_EQ(shapeOf(byElement), large);
+        byAxes.transform(makePlacement({}, {2, 0, 0}, {0, 2, 0}).setZAxis({0, 0, 2}));
+        EXPECT_EQ(shapeOf(byAxes), std::string(small).replace(small.find("1 2 3"), 5, "2 4 6"));
+    }
 }
 
 TEST_F(drilling, leavesAnAxisOfNoLength) {

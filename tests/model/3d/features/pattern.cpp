@@ -96,6 +96,8 @@ TEST_F(patternTestC, followsAScaleAMoveAndAReflection) {
     pattern.getPatternSketch().getRotCenterPoint().set({1, 5});
     m3dSketchOnFaceParamC face = pattern.getPatternSketch().getSketchOn().getFaceParam();
     face.setPoint({1, 0, 2});
+    auto mark = pattern.getAnnotationSets().child<m3dAnnotationSetPointC>().add<m3dAnnotationPointC>();
+    mark.getPoint().set({1, 0, 2});
     const auto corner = addPolygonLoop(pattern.getPatternSketch(), {{1, 2}, {3, 4}}).getChildAt(0).firstChild();
     cylinderVectorC expected = cylindersOf(items);
     mVectorT<3> point = face.getPoint();
@@ -107,6 +109,10 @@ TEST_F(patternTestC, followsAScaleAMoveAndAReflection) {
         point = matrix * (point * 2);
         EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
         EXPECT_THAT(face.getPoint(), isCloseTo(point));
+        EXPECT_THAT(mark.getPoint().getVector(), isCloseTo(point));
+        auto copy = viewAs<m3dSketchC>(items.findByName("Pat_SKETCH_2"));
+        EXPECT_THAT(viewAs<m3dPlaneC>(items.findByName(copy.getSketchOn().getPlaneName())).getMatrix(),
+                    isCloseTo(copy.getMatrix()));
         EXPECT_THAT(pattern.getPatternSketch().getMatrix().transformPoint2d(mObjPoint2dC(corner).getVector()),
                     isCloseTo(point));
     }

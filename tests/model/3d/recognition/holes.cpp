@@ -27,7 +27,7 @@ protected:
     }
 
     m3dFeatExtrudeC addRoundHole(const mzComStringC& name, const mVectorT<2>& center = {5, 0}) {
-        sketch = addSketch(items, name + "Sketch", "XY");
+        sketch = addSketch(items, name + "Sketch", "XY", makePlacement({1, 2, 3}, {0, 1, 0}, {0, 0, 1}));
         addCircleLoop(sketch, center, 3);
         return addExtrusion(items, "CUT", name, name + "Sketch", 10);
     }
@@ -140,10 +140,10 @@ TEST_F(holeRecognitionTestC, anExtrudedCircleIsAPlainHole) {
     detect();
     ASSERT_EQ(namesOf(items), "Drilling 1 Drilling 2");
     EXPECT_THAT(shapeOf(drilling().getNode()),
-                testing::StartsWith("DRILLING(NAME('Drilling 1') DEPTH(10) DIAMETER(6) STARTPOINT(5 0 0) "
-                                    "DIRECTION(0 0 1) ORIENTATION(1 0 0) CONIC(0) CONEANGLE(0) COUNTERBOREDEPTH(0)"));
+                testing::StartsWith("DRILLING(NAME('Drilling 1') DEPTH(10) DIAMETER(6) STARTPOINT(1 7 3) "
+                                    "DIRECTION(1 0 0) ORIENTATION(0 1 0) CONIC(0) CONEANGLE(0) COUNTERBOREDEPTH(0)"));
     EXPECT_EQ(shapeOf(drilling().getAnnotationSets().getNode()), "ANNOTATIONSETS(ANNOTATIONSETTHREAD)");
-    EXPECT_THAT(viewAs<m3dFeatDrillingC>(items.getLast()).getDirection(), isCloseTo(mVectorT<3>(0, 0, -1)));
+    EXPECT_THAT(viewAs<m3dFeatDrillingC>(items.getLast()).getDirection(), isCloseTo(mVectorT<3>(-1, 0, 0)));
 }
 
 TEST_F(holeRecognitionTestC, whatIsNoHoleStays) {
