@@ -145,12 +145,14 @@ mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>
     if (!sketch.hasRotCenterPoint()) return shift;
 
     const mVectorT<2> center = sketch.getRotCenterPoint().getVector();
-    if (!((point - center).length() > 1e-5)) return shift;
+    const auto isOnCenter = [&](const mVectorT<2>& each) { return !((each - center).length() > 1e-5); };
+    if (isOnCenter(point)) return shift;
     const mMatrixT<4> intoSketch = placement.getInverse();
+    const mVectorT<2> base(intoSketch * from);
     // Each against the x axis, which is the direction of a base on the centre itself.
-    const double angle =
-        angleDeg2d(mVectorT<2>(intoSketch * from) - center, {1, 0}) - angleDeg2d(point - center, {1, 0});
-    return placement * makeRotation(mVectorT<3>(point), {0, 0, 1}, angle) * intoSketch * shift;
+    const double baseAngle = isOnCenter(base) ? 0 : angleDeg2d(base - center, {1, 0});
+    return placement * makeRotation(mVectorT<3>(point), {0, 0, 1}, baseAngle - angleDeg2d(point - center, {1, 0})) *
+           intoSketch * shift;
 }
 
 m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern) {

@@ -31,9 +31,9 @@ TEST_F(patternTestC, placesEachCopyOnItsPointAndTurnsItAboutTheCentre) {
     } cases[] = {
         {{1, 0, 0}, {}, {0, 1}, {1, 0, 0}},          {{1, 0, 0}, {{0, 0}}, {0, 1}, {0, 1, 0}},
         {{3, 3, 7}, {{3, 1}}, {5, 1}, {0, -1, 0}},   {{1, 0, 0}, {{0, 0}}, {4, 0}, {1, 0, 0}},
-        {{1, 0, 0}, {{0, 0}}, {0, 1e-5}, {1, 0, 0}}, {{0, 0, 0}, {{0, 0}}, {-2, 0}, {-1, 0, 0}},
+        {{1, 0, 0}, {{0, 0}}, {0, 1e-5}, {1, 0, 0}}, {{3, -7, 0}, {{3, -7}}, {1, -7}, {-1, 0, 0}},
     };
-    for (const mMatrixT<4>& frame : {makePlacement({}), makePlacement({8, 4, 2}, {0, 1, 0}, {0, 0, 1})})
+    for (const mMatrixT<4>& frame : {makePlacement({}), obliquePlacement()})
         for (const auto& each : cases) {
             m3dFeatPatternC pattern = addPattern(items, "Pat", "Ext", {}, frame);
             pattern.getPatternBaseFeat().setPoint(frame * each.reference);
