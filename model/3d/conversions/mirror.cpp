@@ -5,7 +5,7 @@
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sketch.h"
 
-#include <unordered_map>
+#include <map>
 
 namespace {
 
@@ -15,40 +15,50 @@ struct mirrorSourceS {
 };
 
 struct mirrorImagesS {
-    // Images of one sketch share a name. Any other bearer of it would give the body another shape.
-    mzComStringC nameForImageOf(const m3dSketchC& sketch) {
+    // Moved as its own class has it.
+    metaTreePtrT reflected(metaTreePtrT copy) const {
+        m3dGeomOpBaseC(copy).transform(reflection);
+        return copy;
+    }
+
+    // Answers with its name, which all images of the source share. Another bearer of it would take references from
+    // them, or lose its own.
+    mzComStringC add(m3dFeatGenC image, const m3dFeatGenC& source) {
         const auto isTaken = [&](const mzComStringC& name) { return list.findStoredByName(name).isValid(); };
-        const auto [known, isNew] = sketchNames.try_emplace(sketch.getNode());
-        if (isNew) known->second = firstFreeName(sketch.getName() + suffix, isTaken);
+        const auto [known, isNew] = names.try_emplace({image.getKey(), source.getNode().reference()});
+        if (isNew) known->second = firstFreeName(source.getName() + suffix, isTaken);
+        image.setName(known->second);
+        list.insert(image, false, place);
         return known->second;
     }
 
-    // Moved as its own class has it.
-    template<class View>
-    View append(metaTreePtrT node, const mzComStringC& name) {
-        View image(list.appendChild(node));
-        m3dGeomOpBaseC(node).transform(reflection);
-        image.setName(name);
-        return image;
+    mzComStringC addPlane(m3dPlaneC source) {
+        return add(m3dFeatGenC(reflected(m3dAbsPlaneC::create({}, source.getMatrix(), false).getNode())), source);
     }
 
-    void appendAllOf(mirrorSourceS& source) {
-        m3dSketchC sketch(source.sketch.cloneNode());
-        if (sketch.getSketchOn().hasPlaneParam()) {
-            auto plane = viewAs<m3dPlaneC>(list.findByName(sketch.getSketchOn().getPlaneName()));
-            const metaTreePtrT copy = m3dAbsPlaneC::create({}, plane.getMatrix(), false).getNode();
-            sketch.removeChild<m3dSketchOnC>();
-            sketch.getSketchOn().setPlaneName(append<m3dPlaneC>(copy, plane.getName() + suffix).getName());
+    mzComStringC addSketch(const m3dSketchC& source) {
+        m3dSketchC image(reflected(source.cloneNode()));
+        if (image.getSketchOn().hasPlaneParam()) {
+            const mzComStringC plane = image.getSketchOn().getPlaneName();
+            image.removeChild<m3dSketchOnC>();
+            image.getSketchOn().setPlaneName(addPlane(viewAs<m3dPlaneC>(list.findByName(plane))));
         }
-        append<m3dSketchC>(sketch.getNode(), nameForImageOf(source.sketch));
-        append<m3dFeatBodyC>(source.body.cloneNode(), source.body.getName() + suffix)
-            .setUsedSketchName(sketch.getName());
+        return add(image, source);
+    }
+
+    void addBody(const mirrorSourceS& source) {
+        const mzComStringC sketch = addSketch(source.sketch);
+        m3dFeatBodyC image(reflected(source.body.cloneNode()));
+        image.setUsedSketchName(sketch);
+        add(image, source.body);
     }
 
     m3dFeatureBaseCollectionC list;
+    metaTreePtrT place;
     mMatrixT<4> reflection;
     mzComStringC suffix;
-    std::unordered_map<metaTreePtrT, mzComStringC> sketchNames{};
+    // By the image's tag and its source.
+    std::map<std::pair<mzComStringC, metaNodeRef>, mzComStringC> names{};
 };
 
 } // namespace
@@ -77,8 +87,8 @@ int convertMirrorFeature(m3dFeatGenC& mirror) {
         if (!source.sketch.isSketch()) return 0;
 
     const mMatrixT<4> placement = plane.getMatrix();
-    mirrorImagesS images{list, mirrorTransform(placement.getTranslation(), placement.getZAxis()),
+    mirrorImagesS images{list, mirror.getNode(), mirrorTransform(placement.getTranslation(), placement.getZAxis()),
                          "_MIOP" + mzComStringC::number(list.count())};
-    for (mirrorSourceS& source : sources) images.appendAllOf(source);
+    for (const mirrorSourceS& source : sources) images.addBody(source);
     return mirror.unlink();
 }

@@ -6,6 +6,6 @@
 // The reflection at the plane through the point. The normal must have the length 1.
 mMatrixT<4> mirrorTransform(const mVectorT<3>& point, const mVectorT<3>& normal);
 
-// Appends the images of each body's plane, sketch and self to the list, and takes the mirror feature out: the view then
-// owns it. 0, with nothing changed, unless it names a plane and only bodies that have their sketches.
+// The images of each body's plane, sketch and self take the mirror feature's place in the list, and the view then owns
+// it. 0, with nothing changed, unless it names a plane and only bodies that have their sketches.
 int convertMirrorFeature(m3dFeatGenC& mirror);

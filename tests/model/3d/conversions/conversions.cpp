@@ -282,12 +282,13 @@ TEST_F(conversionTestC, resolvesAMirrorIntoTheImagesOfItsBodies) {
     for (const m3dCylinderInfoS& image : imagesOf(expected, reflection)) expected.push_back(image);
 
     m3dFeatGenC mirror = addMirror(items, "M", "Glass", {"E", "R"});
+    addPlane(items, "E_MIOP8");
     EXPECT_EQ(convertMirrorFeature(mirror), 1);
     EXPECT_TRUE(mirror.isOwner());
-    EXPECT_EQ(namesOf(items), "XY Sk Glass E Side R XY_MIOP7 Sk_MIOP7 E_MIOP7 Side_MIOP7 R_MIOP7");
+    EXPECT_EQ(namesOf(items), "XY Sk Glass E Side R XY_MIOP8 Sk_MIOP8 E_MIOP82 Side_MIOP8 R_MIOP8 E_MIOP8");
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
-    EXPECT_EQ(viewAs<m3dFeatBodyC>(items.getLast()).getMode(), m3dFeatParamFieldC::reversed);
-    EXPECT_EQ(joined(items.getReferencingNames("XY_MIOP7")), "Sk_MIOP7");
+    EXPECT_EQ(viewAs<m3dFeatBodyC>(items.getAt(10)).getMode(), m3dFeatParamFieldC::reversed);
+    EXPECT_EQ(joined(items.getReferencingNames("XY_MIOP8")), "Sk_MIOP8");
     EXPECT_THAT(viewAs<m3dPlaneC>(items.getAt(6)).getMatrix(),
                 isCloseTo(viewAs<m3dSketchC>(items.getAt(7)).getMatrix()));
     EXPECT_THAT(viewAs<m3dSketchC>(items.getAt(9)).getSketchOn().getFacePoint(),
