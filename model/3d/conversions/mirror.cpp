@@ -1,7 +1,7 @@
 #include "model/3d/conversions/mirror.h"
 
 #include "model/3d/features/body.h"
-#include "model/3d/features/featureList.h"
+#include "model/3d/features/historyReferences.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sketch.h"
 
@@ -46,10 +46,24 @@ struct mirrorImagesS {
         return add(image, source);
     }
 
+    // For an outer feature that the image of a history names. Faces stay with the solid that they are on.
+    mzComStringC imageOf(const mzComStringC& name) {
+        const m3dFeatGenC feature = list.findByName(name);
+        const bool isPlane = feature.hasKey<m3dPlaneC>();
+        if (!isPlane && !feature.hasKey<m3dSketchC>()) return name;
+        if (const auto known = names.find({feature.getKey(), feature.getNode().reference()}); known != names.end())
+            return known->second;
+        return isPlane ? addPlane(viewAs<m3dPlaneC>(feature)) : addSketch(viewAs<m3dSketchC>(feature));
+    }
+
     void addBody(const mirrorSourceS& source) {
         const mzComStringC sketch = addSketch(source.sketch);
         m3dFeatBodyC image(reflected(source.body.cloneNode()));
         image.setUsedSketchName(sketch);
+        forEachOuterReference(image.findChild<m3dFeatAlternateHistoryC>(),
+                              [&](m3dFeatGenC& user, const mzComStringC& name) {
+                                  user.renameReference(name, name == source.sketch.getName() ? sketch : imageOf(name));
+                              });
         add(image, source.body);
     }
 

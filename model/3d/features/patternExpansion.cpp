@@ -3,8 +3,11 @@
 #include "model/3d/base/placement.h"
 #include "model/3d/features/body.h"
 #include "model/3d/features/drilling.h"
+#include "model/3d/features/historyReferences.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sweep.h"
+
+#include <map>
 
 namespace {
 
@@ -26,12 +29,15 @@ struct m3dPatternExpansionS {
         knownPlanes.push_back({placement.getTranslation(), placement.getZAxis(), plane});
     }
 
-    // Answers with the name of the first plane that holds the placement's origin and has its normal.
-    mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement) {
+    // Answers with the name of the first plane that holds the placement's origin and has its normal. For a sketch in a
+    // history it is none whose name means another feature there.
+    mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement,
+                                   const m3dFeatAlternateHistoryC& history = {}) {
         const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
         for (const knownPlaneS& plane : knownPlanes)
             if (std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
-                plane.normal.isEqual(normal, 1e-8))
+                plane.normal.isEqual(normal, 1e-8) &&
+                !history.findStoredByName(m3dPlaneC(plane.node).getName()).isValid())
                 return m3dPlaneC(plane.node).getName();
         planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
         know(planes.last(), placement);
@@ -108,12 +114,30 @@ void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const inst
 }
 
 void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
-                m3dSketchC sketch) {
+                const m3dSketchC& sketch, const m3dFeatureBaseCollectionC& list) {
     int32_t n = 0;
+    // What only the base's history needs is numbered behind the copies.
+    auto further = int32_t(motions.size());
     for (const mMatrixT<4>& motion : motions) {
+        const auto copyOf = [&](m3dSketchC original, int32_t number) {
+            return made.copySketch(original, number, motion, made.numbered(" Plane ", number));
+        };
         const mzComStringC name = base.getName() + "_" + mzComStringC::number(++n);
-        made.copyFeature<m3dFeatBodyC>(base, name, motion)
-            .setUsedSketchName(made.copySketch(sketch, n, motion, made.numbered(" Plane ", n)));
+        auto copy = made.copyFeature<m3dFeatBodyC>(base, name, motion);
+        copy.setUsedSketchName(copyOf(sketch, n));
+
+        const auto history = copy.findChild<m3dFeatAlternateHistoryC>();
+        std::map<mzComStringC, mzComStringC> sketchCopies{{sketch.getName(), copy.getUsedSketchName()}};
+        forEachOuterReference(history, [&](m3dFeatGenC& user, const mzComStringC& outer) {
+            if (auto drawn = viewAs<m3dSketchC>(user); drawn.isSketch()) {
+                const mzComStringC plane = made.numbered(" Plane ", ++further);
+                drawn.getSketchOn().setPlaneName(made.findOrCreatePlane(plane, drawn.getMatrix(), history));
+                return;
+            }
+            mzComStringC& sketchCopy = sketchCopies[outer];
+            if (sketchCopy.isEmpty()) sketchCopy = copyOf(viewAs<m3dSketchC>(list.findByName(outer)), ++further);
+            user.renameReference(outer, sketchCopy);
+        });
     }
 }
 
@@ -131,7 +155,7 @@ void expandPattern(m3dFeatPatternC& pattern, m3dPatternExpansionS& made) {
     else if (base.hasKey<m3dFeatSweepC>())
         repeatSweep(made, base, motions, pattern.getOwningList());
     else
-        repeatBody(made, base, motions, pattern.getBaseSketch());
+        repeatBody(made, base, motions, pattern.getBaseSketch(), pattern.getOwningList());
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/conversions/mirror.h"
 #include "model/3d/conversions/splitting.h"
+#include "model/3d/features/patternExpansion.h"
 #include "tests/model/3d/fixtures.h"
 
 namespace {
@@ -49,6 +50,21 @@ protected:
             for (const mzComStringC& name : used)
                 EXPECT_TRUE(list.findByName(name).isValid()) << item.getName().toStdString();
             expectWhole(list, item.findChild<m3dFeatAlternateHistoryC>());
+        });
+    }
+
+    static void expectSketchesInTheirPlanes(const m3dFeatureBaseCollectionC& list,
+                                            const m3dFeatureBaseCollectionC& within) {
+        within.forEach([&](const m3dFeatGenC& item) {
+            expectSketchesInTheirPlanes(list, item.findChild<m3dFeatAlternateHistoryC>());
+            auto drawn = viewAs<m3dSketchC>(item);
+            if (!drawn.isSketch()) return;
+            const mMatrixT<4> placement = drawn.getMatrix();
+            const mMatrixT<4> plane =
+                viewAs<m3dPlaneC>(list.findByName(drawn.getSketchOn().getPlaneName())).getMatrix();
+            EXPECT_THAT(plane.getZAxis(), isCloseTo(placement.getZAxis())) << item.getName().toStdString();
+            EXPECT_NEAR(plane.getZAxis().dot(plane.getTranslation() - placement.getTranslation()), 0, 1e-7)
+                << item.getName().toStdString();
         });
     }
 
@@ -322,6 +338,43 @@ TEST_F(conversionTestC, mirrorsEachBodyOnItsOwnSketchAmongNamesakes) {
     EXPECT_EQ(convertMirrorFeature(mirror), 1);
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
     EXPECT_EQ(joined(items.getReferencingNames("Sk_MIOP6")), "A_MIOP6 B_MIOP6");
+}
+
+TEST_F(conversionTestC, copiesAHistoryWithAllThatItNamesOutside) {
+    const mMatrixT<4> tilted = obliquePlacement();
+    addPlane(items, "Ground");
+    addPlane(items, "Tilted", tilted);
+    addCircleLoop(addSketch(items, "Other", "Tilted", tilted), {2, 7}, 4);
+    m3dFeatAlternateHistoryC history = addDrafted("E").getAlternateHistory();
+    addPlane(history, "XY", makePlacement({0, 0, 6}));
+    addCircleLoop(addSketch(history, "High", "XY", makePlacement({0, 0, 6})), {4, 1}, 5);
+    addCircleLoop(addSketch(history, "Low", "Ground"), {-2, 3}, 6);
+    addDrilling(history, "Hole", "Sk", "Tilted", tilted, 2, 3);
+    addDrilling(history, "Pit", "Sk", "XY", makePlacement({8, 9, 6}), 1, 2);
+    for (const mzComStringC sketchName : {"Sk", "Other", "High", "Low"})
+        addExtrusion(history, "BASE", "On " + sketchName, sketchName, 7);
+
+    const metaObjectC alone(part.cloneNode(), true);
+    explodeDraftedExtrusions(alone.findChild<m3dPartItemsC>());
+    const cylinderVectorC originals = cylindersOf(alone.findChild<m3dPartItemsC>());
+    std::vector<mMatrixT<4>> motions{makePlacement({}), makeReflection(tilted.getTranslation(), tilted.getZAxis())};
+    addPattern(items, "Row", "E", {{10, 0}, {20, 5}});
+    addPattern(items, "Ring", "E", {{3, 9}, {8, -2}}, tilted).getPatternSketch().getRotCenterPoint().set({-4, 1});
+    m3dFeatGenC mirror = addMirror(items, "M", "Tilted", {"E"});
+    items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) {
+        for (const mVectorT<2>& point : pattern.getPatternSketch().getPoints().getPoints())
+            motions.push_back(computeInstancePlacement(pattern, point));
+    });
+    cylinderVectorC expected;
+    for (const mMatrixT<4>& motion : motions)
+        for (const m3dCylinderInfoS& image : imagesOf(originals, motion)) expected.push_back(image);
+
+    EXPECT_EQ(convertMirrorFeature(mirror), 1);
+    explodeFeaturePatterns(items);
+    explodeDraftedExtrusions(items);
+    EXPECT_EQ(expected.size(), 36u);
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+    expectSketchesInTheirPlanes(items, items);
 }
 
 TEST_F(conversionTestC, leavesAMirrorThatItCannotResolve) {
