@@ -134,9 +134,10 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
                 drawn.getSketchOn().setPlaneName(made.findOrCreatePlane(plane, drawn.getMatrix(), history));
                 return;
             }
-            mzComStringC& sketchCopy = sketchCopies[outer];
-            if (sketchCopy.isEmpty()) sketchCopy = copyOf(viewAs<m3dSketchC>(list.findByName(outer)), ++further);
-            user.renameReference(outer, sketchCopy);
+            const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
+            if (const auto original = viewAs<m3dSketchC>(list.findByName(outer)); isNew && original.isSketch())
+                known->second = copyOf(original, ++further);
+            user.renameReference(outer, known->second);
         });
     }
 }
