@@ -4,6 +4,7 @@
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/mirrorFeature.h"
+#include "model/3d/features/pattern.h"
 #include "model/core/registry.h"
 
 #include <map>
@@ -17,6 +18,25 @@ m3dFeatAlternateHistoryC historyAsStored(m3dFeatGenC& feature) { return feature.
 
 m3dFeatAlternateHistoryC historyAsAnswered(m3dFeatGenC& feature) {
     return feature.hasAlternateHistory() ? feature.getAlternateHistory() : m3dFeatAlternateHistoryC();
+}
+
+m3dFeatAlternateHistoryC historyButNoExpansion(m3dFeatGenC& feature) {
+    return feature.hasKey<m3dFeatPatternC>() ? m3dFeatAlternateHistoryC() : historyAsStored(feature);
+}
+
+// Builds an expansion only where it can hold the name: what lies there is named after the pattern or after its base. If
+// patterns without a base expanded all others in search of it, they would nest as deep as there are such patterns.
+auto historyThatMayHold(const mzComStringC& name) {
+    return [&name](m3dFeatGenC& feature) {
+        const m3dFeatPatternC pattern(feature.getNode());
+        const auto isNamedAfter = [&](const mzComStringC& source) {
+            return name.startsWith(source) &&
+                   (name.charAt(source.length()) == '_' || name.charAt(source.length()) == ' ');
+        };
+        return !pattern.isPattern() || isNamedAfter(pattern.getName()) || isNamedAfter(pattern.getBaseName())
+                   ? historyAsAnswered(feature)
+                   : historyAsStored(feature);
+    };
 }
 
 // The order in which names are looked up, up to the first feature that passes the test.
@@ -97,6 +117,15 @@ m3dFeatGenC m3dFeatureBaseCollectionC::findByName(const mzComStringC& name) cons
 
 m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name) const {
     return searchFeatureName(*this, historyAsStored, name);
+}
+
+m3dFeatGenC m3dFeatureBaseCollectionC::findSparingly(const mzComStringC& name) const {
+    return searchFeatureName(*this, historyThatMayHold(name), name);
+}
+
+m3dFeatGenC m3dFeatureBaseCollectionC::findPatternBase(const mzComStringC& name) const {
+    const m3dFeatGenC original = searchFeatureName(*this, historyButNoExpansion, name);
+    return original.isValid() ? original : findSparingly(name);
 }
 
 int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {

@@ -19,6 +19,10 @@ public:
     m3dFeatGenC findByName(const mzComStringC& name) const;
     // The same search, but through the histories as they are stored: it changes nothing.
     m3dFeatGenC findStoredByName(const mzComStringC& name) const;
+    // The same search too, but of the expansions that are missing it builds only those that can hold the name.
+    m3dFeatGenC findSparingly(const mzComStringC& name) const;
+    // What a pattern of that name repeats: a copy in another one's expansion only where no other feature has the name.
+    m3dFeatGenC findPatternBase(const mzComStringC& name) const;
     // Among the items only.
     m3dFeatGenC findByKey(const mzComStringC& tag) const { return m3dFeatGenC(findChild(tag)); }
     m3dFeatGenC getLast() const { return m3dFeatGenC(metaObjListContainerC::getLast()); }

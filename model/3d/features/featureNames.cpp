@@ -25,6 +25,14 @@ bool isPatternOn(const m3dFeatPatternC& feature, const mzComStringC& base) {
     return feature.isPattern() && feature.getBaseName() == base;
 }
 
+bool isInExpansion(m3dFeatGenC feature, metaTreePtrT item) {
+    while (feature.getNode() != item) {
+        feature.attach(feature.getOwningList().getParent());
+        if (feature.hasKey<m3dFeatPatternC>()) return true;
+    }
+    return false;
+}
+
 } // namespace
 
 m3dFeatureNamesC::mentionsC::rangeS m3dFeatureNamesC::mentionsC::of(const mzComStringC& name) const {
@@ -82,6 +90,12 @@ m3dFeatGenC m3dFeatureNamesC::firstBearer(const mzComStringC& name) const {
     return bearers.empty() ? m3dFeatGenC() : m3dFeatGenC(bearers.first->second.feature);
 }
 
+m3dFeatGenC m3dFeatureNamesC::firstBase(const mzComStringC& name) const {
+    for (const auto& [key, bearer] : bearers_.of(name))
+        if (!isInExpansion(m3dFeatGenC(bearer.feature), bearer.item)) return m3dFeatGenC(bearer.feature);
+    return firstBearer(name);
+}
+
 m3dFeatGenC m3dFeatureNamesC::find(const mzComStringC& name) {
     if (lacksExpansions_ && !name.isEmpty() && bearers_.of(name).empty()) {
         list_.findByName(name);
@@ -104,10 +118,14 @@ bool m3dFeatureNamesC::isUsed(const mzComStringC& name, const m3dFeatGenC& excep
 
 std::vector<m3dFeatureNamesC::mentionS> m3dFeatureNamesC::usersOf(const m3dFeatGenC& feature) const {
     const mzComStringC name = feature.getName();
+    const bool isFirst = firstBearer(name).getNode() == feature.getNode();
+    const bool isBase = firstBase(name).getNode() == feature.getNode();
     std::vector<mentionS> users;
-    if (firstBearer(name).getNode() != feature.getNode()) return users;
+    if (!isFirst && !isBase) return users;
     for (const auto& [key, user] : users_.of(name))
-        if (users.empty() || users.back().feature != user.feature) users.push_back(user);
+        if ((m3dFeatPatternC::isPatternNode(user.feature) ? isBase : isFirst) &&
+            (users.empty() || users.back().feature != user.feature))
+            users.push_back(user);
     return users;
 }
 

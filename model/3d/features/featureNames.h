@@ -78,6 +78,8 @@ private:
     std::size_t forget(metaTreePtrT item);
     m3dFeatGenC insert(const m3dFeatGenC& neighbour, bool before, metaTreePtrT node);
     m3dFeatGenC firstBearer(const mzComStringC& name) const;
+    // What a pattern of that name repeats, like `findPatternBase`.
+    m3dFeatGenC firstBase(const mzComStringC& name) const;
     std::vector<mentionS> usersOf(const m3dFeatGenC& feature) const;
 
     m3dFeatureBaseCollectionC list_;

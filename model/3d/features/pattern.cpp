@@ -38,7 +38,7 @@ int m3dFeatPatternSketchC::transform(const mMatrixT<4>& matrix) {
     return 1;
 }
 
-m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return getOwningList().findByName(getBaseName()); }
+m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return getOwningList().findPatternBase(getBaseName()); }
 
 m3dFeatGenC m3dFeatPatternC::getRepeatedFeature() {
     metaVisitsC visits;
@@ -57,7 +57,7 @@ m3dSketchC m3dFeatPatternC::getBaseSketch() {
         name = base.getUsedSketchName();
     else if (base.hasKey<m3dFeatSweepC>())
         name = viewAs<m3dFeatSweepC>(base).getSketchList().getAt(0);
-    return viewAs<m3dSketchC>(getOwningList().findByName(name));
+    return viewAs<m3dSketchC>(getOwningList().findSparingly(name));
 }
 
 bool m3dFeatPatternC::isBaseSketchParallel() {

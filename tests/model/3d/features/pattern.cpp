@@ -236,4 +236,25 @@ TEST_F(featureNamesTestC, staysTrueThroughEdits) {
     EXPECT_EQ(joined(items.getReferencingNames("Hole")), "Pat Top");
 }
 
+// As a detail level leaves them, and more than a search may nest.
+TEST_F(featureNamesTestC, areFoundPastAnyNumberOfPatternsWithoutABase) {
+    const mMatrixT<4> aside = makePlacement({3, 4, 0});
+    for (int32_t i = 0; i < 210; ++i) addPattern(items, "Left " + mzComStringC::number(i), "Gone", {{1, 1}});
+    addDrilling(items, "Hole", "Bore", "XY", aside, 5, 4);
+    addExtrusion(items, "CUT", "OnBore", "Bore", 7);
+    addSweep(items, "Sw", {"Bore", "Sk"});
+    addPattern(items, "Pat", "Ext", {{10, 0}});
+    addPattern(items, "Deep", "OnBore", {{0, 20}});
+    addPattern(items, "OfCopy", "Ext_1", {{0, 30}});
+    addPattern(items, "Sweeps", "Sw", {{0, 40}});
+
+    const cylinderVectorC expected{pinAt(0, 0),  {{3, 4, 0}, {3, 4, 5}, 4},   {{3, 4, 0}, {3, 4, 7}, 4},
+                                   pinAt(10, 0), {{3, 24, 0}, {3, 24, 7}, 4}, pinAt(10, 30)};
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+    for (const char* name : {"OfCopy", "Sweeps", "Deep", "Pat"}) EXPECT_EQ(items.findByName(name).explode(), 1) << name;
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+    EXPECT_THAT(viewAs<m3dSketchC>(items.findByName("Sweeps_SKETCH_0")).getMatrix().getTranslation(),
+                isCloseTo(mVectorT<3>(3, 44, 0)));
+}
+
 } // namespace

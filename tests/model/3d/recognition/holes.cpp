@@ -1,4 +1,5 @@
 #include "model/3d/annotations/thread.h"
+#include "model/3d/conversions/listConversions.h"
 #include "model/3d/recognition/drillingDetection.h"
 #include "tests/model/3d/fixtures.h"
 
@@ -273,6 +274,33 @@ TEST_F(holeRecognitionTestC, sketchesPatternsAndFacesStillFindTheirFeatures) {
         detect();
         EXPECT_EQ(part.getNode().treeText(), once);
     }
+}
+
+// The second row repeats the cut and not the copy of the pin that has its name, whoever has looked there before.
+TEST_F(holeRecognitionTestC, aPatternRepeatsAnItemBeforeACopy) {
+    const std::pair<int, std::function<void()>> conversions[] = {
+        {m3dFeatParamFieldC::forward, [&] { detect(); }},
+        {m3dFeatParamFieldC::symmetric, [&] { EXPECT_TRUE(convertBodyFeatures(items, allBodies)); }},
+    };
+    for (const auto& [mode, convert] : conversions)
+        for (const bool expanded : {false, true}) {
+            items.clear();
+            addPlane(items, "XY");
+            addRoundHole("Pin");
+            addPattern(items, "Row", "Pin", {{20, 0}, {40, 0}});
+            addRoundHole("Pin_1", {0, 60}).setMode(mode);
+            addPattern(items, "Row2", "Pin_1", {{0, 30}});
+            const double start = mode == m3dFeatParamFieldC::symmetric ? -10 : 0;
+            const cylinderVectorC expected{{{5, 0, 0}, {5, 0, 10}, 6},
+                                           {{25, 0, 0}, {25, 0, 10}, 6},
+                                           {{45, 0, 0}, {45, 0, 10}, 6},
+                                           {{0, 60, start}, {0, 60, 10}, 6},
+                                           {{0, 90, start}, {0, 90, 10}, 6}};
+            EXPECT_TRUE(sameCylinders(cylindersOf(m3dPartItemsC(items.cloneNode(), true)), expected));
+            if (expanded) items.findByName("Missing");
+            convert();
+            EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+        }
 }
 
 TEST_F(holeRecognitionTestC, aLaterRunCountsOn) {
