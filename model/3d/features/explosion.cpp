@@ -14,14 +14,15 @@ bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
     return walkTree(history.getNode(), true, enter).isValid();
 }
 
-// The copies of two patterns bear the same names, and so do their histories.
-mzComStringC freeSuffixFor(const m3dFeatureBaseCollectionC& list, const m3dFeatAlternateHistoryC& history,
-                           const mzComStringC& wanted) {
-    return firstFreeName(wanted, [&](const mzComStringC& suffix) {
+// With a number behind the suffix where it must be: the copies of two patterns, and so their histories, bear the same
+// names.
+void makeNamesUnique(m3dFeatAlternateHistoryC& history, const m3dFeatureBaseCollectionC& list,
+                     const mzComStringC& wantedSuffix) {
+    firstFreeName(wantedSuffix, [&](const mzComStringC& suffix) {
         const auto collides = [&](const m3dFeatGenC& each) {
             return list.findStoredByName(each.getName() + suffix).isValid();
         };
-        return history.findChildIf<m3dFeatGenC>(collides).isValid();
+        return history.findChildIf<m3dFeatGenC>(collides).isValid() || !history.appendSuffixToNames(suffix);
     });
 }
 
@@ -68,7 +69,7 @@ int m3dFeatGenC::explodeIntoAlternateHistory() {
     if (!history.getFirst() || isTooDeepToRename(history)) return 0;
 
     m3dFeatureBaseCollectionC list = getOwningList();
-    history.appendSuffixToNames(freeSuffixFor(list, history, "_ALT_" + getName()));
+    makeNamesUnique(history, list, "_ALT_" + getName());
     std::vector<m3dFeatGenC> successors;
     m3dNameListC historyNames;
     history.forEach([&](const m3dFeatGenC& each) {

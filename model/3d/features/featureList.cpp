@@ -3,11 +3,12 @@
 #include "model/3d/base/descent.h"
 #include "model/3d/features/body.h"
 #include "model/3d/features/detailLevels.h"
+#include "model/3d/features/featureNames.h"
 #include "model/3d/features/mirrorFeature.h"
-#include "model/3d/features/pattern.h"
 #include "model/core/registry.h"
 
 #include <map>
+#include <set>
 #include <unordered_map>
 
 namespace {
@@ -84,24 +85,121 @@ m3dFeatureBaseCollectionC listAround(const m3dFeatureBaseCollectionC& list) {
     return m3dFeatGenC(list.hasKey<m3dFeatAlternateHistoryC>() ? list.getParent() : metaTreePtrT()).getOwningList();
 }
 
-void renameWithReferences(m3dFeatGenC feature, const mzComStringC& newName) {
-    const mzComStringC oldName = feature.getName();
-    // The empty name is what an absent reference reads as.
-    if (oldName.isEmpty()) return feature.setName(newName);
+// Gives features of one list new names together. What leads to them follows: references in that list, in those around
+// it and in all histories below, and the part's detail levels.
+class m3dRenamingC {
+public:
+    explicit m3dRenamingC(const m3dFeatureBaseCollectionC& list) : outermost_(list.getNode()) {
+        int level = 1;
+        for (auto outer = listAround(list); outer.isValid() && ++level <= m3dDescentC::deepest;
+             outer = listAround(outer))
+            outermost_.attach(outer.getNode());
+    }
 
-    // From its own list outwards, for as long as the name stands for this feature: a namesake keeps its references.
-    std::vector<m3dFeatureBaseCollectionC> scopes;
-    for (m3dFeatureBaseCollectionC list = feature.getOwningList();
-         list.findStoredByName(oldName).getNode() == feature.getNode(); list = listAround(list))
-        scopes.push_back(list);
-    m3dPartDetailLevelC levels = m3dPartDetailLevelC::ofPartAbove(feature);
-    const m3dFeatGenC excluded = metaObjectC(levels.getParent()).findChild<m3dPartItemsC>().findStoredByName(oldName);
+    void add(const m3dFeatGenC& feature, const mzComStringC& newName) {
+        const mzComStringC oldName = feature.getName();
+        changes_[feature.getNode()] = {oldName, newName, {}};
+        names_.insert({oldName, newName});
+    }
 
-    feature.setName(newName);
-    for (m3dFeatureBaseCollectionC& scope : scopes) scope.renameReferences(oldName, newName);
-    if (!excluded.isValid() || excluded.getNode() == feature.getNode())
-        levels.replaceExcludedFeature(oldName, {newName});
-}
+    // False, with nothing changed, when a reference would lead elsewhere.
+    bool run() {
+        // The empty name is what an absent reference reads as.
+        names_.erase(mzComStringC());
+        if (!followAllIn(outermost_) || !followDetailLevels()) return false;
+
+        // The longest first, so that no reference takes a name that another feature has yet to give up.
+        std::multimap<uint32_t, const changeS*, std::greater<>> byLength;
+        for (const auto& [feature, change] : changes_) byLength.emplace(change.oldName.length(), &change);
+        for (const auto& [length, change] : byLength)
+            for (const metaTreePtrT follower : change->followers) rename(follower, *change);
+        for (const auto& [feature, change] : changes_) m3dFeatGenC(feature).setName(change.newName);
+        return true;
+    }
+
+private:
+    struct changeS {
+        mzComStringC oldName, newName;
+        // Features, and the texts of detail levels.
+        std::vector<metaTreePtrT> followers;
+    };
+
+    static void rename(metaTreePtrT follower, const changeS& change) {
+        if (follower.isString()) return follower.setString(change.newName);
+        m3dFeatGenC user(follower);
+        user.renameReference(change.oldName, change.newName);
+        renameMirrorReferences(user, change.oldName, change.newName);
+    }
+
+    bool followAllIn(const m3dFeatureBaseCollectionC& list) {
+        const m3dDescentC descent;
+        if (descent.isTooDeep()) return true;
+        for (metaTreePtrT node = list.getFirst(); node; node = node.nextSibling()) {
+            m3dFeatGenC user(node);
+            for (const mzComStringC& name : namesUsedBy(user))
+                if (names_.contains(name) && !follow(node, name, list)) return false;
+            if (!followAllIn(historyAsStored(user))) return false;
+        }
+        return true;
+    }
+
+    bool followDetailLevels() {
+        const metaObjectC part(outermost_.findParent(keyText<"PART">()));
+        const m3dFeatureBaseCollectionC items(part.findChild(classKeyOf<m3dPartItemsC>()));
+        const auto strays = [&](const metaObjStrNodeC& excluded) {
+            const mzComStringC name = excluded.getValue();
+            // A construction feature is none of the part's ITEMS.
+            return names_.contains(name) &&
+                   !follow(excluded.getNode(), name, items.findStoredByName(name).isValid() ? items : outermost_);
+        };
+        const auto hasStray = [&](const m3dPartDetailLevelEntryC& level) {
+            return level.findChild<m3dPartDetailLevelExcludeFeatureListC>()
+                .findChildIf<metaObjStrNodeC>(strays)
+                .isValid();
+        };
+        return !part.findChild<m3dPartDetailLevelC>()
+                    .findChild<m3dPartDetailLevelEntriesC>()
+                    .findChildIf<m3dPartDetailLevelEntryC>(hasStray)
+                    .isValid();
+    }
+
+    // False when the name would lead elsewhere. One that leads nowhere may find a feature.
+    bool follow(metaTreePtrT user, const mzComStringC& name, const m3dFeatureBaseCollectionC& list) {
+        const bool fromPattern = m3dFeatPatternC::isPatternNode(user);
+        const metaTreePtrT target = find(list, {name, fromPattern, false});
+        const auto change = changes_.find(target);
+        if (change == changes_.end()) return !target || find(list, {name, fromPattern, true}) == target;
+        change->second.followers.push_back(user);
+        return find(list, {change->second.newName, fromPattern, true}) == target;
+    }
+
+    // A name, whether a pattern asks for it, and whether by the new names.
+    using questionC = std::tuple<mzComStringC, bool, bool>;
+
+    metaTreePtrT find(m3dFeatureBaseCollectionC list, const questionC& question) {
+        for (; list.isValid(); list = listAround(list)) {
+            const auto [answer, isNew] = answers_[list.getNode()].try_emplace(question);
+            if (isNew) answer->second = findIn(list, question);
+            if (answer->second) return answer->second;
+        }
+        return {};
+    }
+
+    metaTreePtrT findIn(const m3dFeatureBaseCollectionC& list, const questionC& question) const {
+        const auto& [name, fromPattern, byNewNames] = question;
+        const auto fits = [&, &name = name, byNewNames = byNewNames](const m3dFeatGenC& each) {
+            const auto change = byNewNames ? changes_.find(each.getNode()) : changes_.end();
+            return (change == changes_.end() ? each.getName() : change->second.newName) == name;
+        };
+        const metaTreePtrT original = fromPattern ? searchFeatures(list, historyButNoExpansion, fits) : metaTreePtrT();
+        return original ? original : searchFeatures(list, historyThatMayHold(name), fits);
+    }
+
+    m3dFeatureBaseCollectionC outermost_;
+    std::unordered_map<metaTreePtrT, changeS> changes_;
+    std::set<mzComStringC> names_;
+    std::unordered_map<metaTreePtrT, std::map<questionC, metaTreePtrT>> answers_;
+};
 
 m3dNameListC namesReferencedBy(m3dFeatGenC feature) {
     m3dNameListC names;
@@ -144,17 +242,16 @@ int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) con
 
 bool m3dFeatureBaseCollectionC::renameFeature(const mzComStringC& oldName, const mzComStringC& newName) {
     const m3dFeatGenC feature = findByName(oldName);
-    if (!feature.isValid() || (newName != oldName && !canTakeName(feature, newName))) return false;
-    renameWithReferences(feature, newName);
-    return true;
+    if (!feature.isValid() || newName == oldName) return feature.isValid();
+    m3dRenamingC renaming(feature.getOwningList());
+    renaming.add(feature, newName);
+    return canTakeName(feature, newName) && renaming.run();
 }
 
 bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) {
-    // The longest first, so that no item takes a name that another has yet to give up.
-    std::multimap<uint32_t, m3dFeatGenC, std::greater<>> byLength;
-    forEach([&](const m3dFeatGenC& item) { byLength.emplace(item.getName().length(), item); });
-    for (const auto& [length, item] : byLength) renameWithReferences(item, item.getName() + suffix);
-    return !byLength.empty();
+    m3dRenamingC renaming(*this);
+    forEach([&](const m3dFeatGenC& item) { renaming.add(item, item.getName() + suffix); });
+    return getFirst() && renaming.run();
 }
 
 int m3dFeatureBaseCollectionC::renameReferences(const mzComStringC& oldName, const mzComStringC& newName) {

@@ -37,10 +37,11 @@ public:
     int collectCylinders(m3dCylinderListC& cylinders) const;
 
     // Whatever led to the feature still does afterwards, in the lists around it and in the part's detail levels too.
-    // False, with nothing changed, also for a new name that is empty, or that another item of the feature's list or an
-    // earlier feature in it has.
+    // False, with nothing changed, when a reference would lead elsewhere, and also for a new name that is empty, or
+    // that another item of the feature's list or an earlier feature in it has.
     bool renameFeature(const mzComStringC& oldName, const mzComStringC& newName);
-    // Every item gets it once, and what led to the item follows. False for an empty list.
+    // Every item gets it once, and what led to the item follows. False, with nothing changed, for an empty list, and
+    // when a reference would lead elsewhere.
     bool appendSuffixToNames(const mzComStringC& suffix);
     // Those of mirror features too. Answers how many it has changed.
     int renameReferences(const mzComStringC& oldName, const mzComStringC& newName);

@@ -5,22 +5,6 @@
 
 namespace {
 
-// More than `getReferencedNames` tells, and without its search for a pattern's base.
-m3dNameListC namesUsedBy(m3dFeatGenC& feature) {
-    if (feature.hasKey<m3dFeatPatternC>()) {
-        const auto pattern = viewAs<m3dFeatPatternC>(feature);
-        const auto support = pattern.findChild<m3dFeatPatternSketchC>().findChild<m3dSketchOnC>();
-        return {pattern.getBaseName(), support.getPlaneName(), support.findChild<m3dSketchOnFaceParamC>().getName()};
-    }
-    m3dNameListC names;
-    feature.getReferencedNames(names);
-    // A mirror feature has no class that could tell.
-    names.pushBack(getMirrorPlaneName(feature));
-    feature.findChild<m3dFeatMirrorBaseFeatsC>().forEach(
-        [&](const m3dFeatMirrorBaseFeatC& base) { names.pushBack(base.getName()); });
-    return names;
-}
-
 bool isPatternOn(const m3dFeatPatternC& feature, const mzComStringC& base) {
     return feature.isPattern() && feature.getBaseName() == base;
 }
@@ -34,6 +18,24 @@ bool isInExpansion(m3dFeatGenC feature, metaTreePtrT item) {
 }
 
 } // namespace
+
+m3dNameListC namesUsedBy(m3dFeatGenC& feature) {
+    const bool isPattern = feature.hasKey<m3dFeatPatternC>();
+    if (isPattern || feature.hasKey<m3dSketchC>()) {
+        const metaObjectC sketch(isPattern ? feature.findChild(classKeyOf<m3dFeatPatternSketchC>())
+                                           : feature.getNode());
+        const auto support = sketch.findChild<m3dSketchOnC>();
+        return {feature.findChild<m3dFeatPatternBaseFeatC>().getName(), support.getPlaneName(),
+                support.findChild<m3dSketchOnFaceParamC>().getName()};
+    }
+    m3dNameListC names;
+    feature.getReferencedNames(names);
+    // A mirror feature has no class that could tell.
+    names.pushBack(getMirrorPlaneName(feature));
+    feature.findChild<m3dFeatMirrorBaseFeatsC>().forEach(
+        [&](const m3dFeatMirrorBaseFeatC& base) { names.pushBack(base.getName()); });
+    return names;
+}
 
 m3dFeatureNamesC::mentionsC::rangeS m3dFeatureNamesC::mentionsC::of(const mzComStringC& name) const {
     const std::u16string text = name.toStdWString();

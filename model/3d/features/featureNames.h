@@ -9,6 +9,10 @@
 #include <set>
 #include <unordered_map>
 
+// All that the feature itself names, as it is stored: more than `getReferencedNames` tells, and without its search for
+// a pattern's base.
+m3dNameListC namesUsedBy(m3dFeatGenC& feature);
+
 class m3dFeatureNamesC {
 public:
     explicit m3dFeatureNamesC(const m3dFeatureBaseCollectionC& list);

@@ -83,6 +83,21 @@ TEST_F(explosionTestC, keepsBodiesOnTheirSketches) {
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
 }
 
+// E2 would become "E2_ALT_1", which is what the row's copy is called as soon as there is one.
+TEST_F(explosionTestC, takesNoNameOfACopyThatIsRepeated) {
+    drafted.setName("1");
+    addCircleLoop(addSketch(items, "S3", "Q"), {}, 3);
+    addExtrusion(items, "CUT", "E2_ALT", "S3", 7);
+    addPattern(items, "Row", "E2_ALT", {{10, 0}});
+    addPattern(items, "Column", "E2_ALT_1", {{0, 20}});
+    cylinderVectorC expected = cylindersOf(m3dPartItemsC(items.cloneNode(), true));
+    ASSERT_EQ(expected.size(), 3u);
+    expected.push_back(cylindersOf(history).at(0));
+    drafted.explodeIfDrafted();
+    EXPECT_EQ(namesOf(items), "P Q S2_ALT_12 E2_ALT_12 S3 E2_ALT Row Column");
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+}
+
 TEST_F(explosionTestC, repeatsEverySolidOfTheHistory) {
     addExtrusion(history, "CUT", "E3", "S2", 2);
     addPattern(items, "Pat", "E", {{10, 0}});

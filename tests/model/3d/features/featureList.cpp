@@ -59,7 +59,10 @@ protected:
         std::vector<metaTreePtrT> found;
         forEachFeature(items, [&](m3dFeatGenC& user) {
             m3dNameListC names;
-            user.getReferencedNames(names);
+            if (const m3dFeatPatternC pattern(user.getNode()); pattern.isPattern())
+                found.push_back(viewAs<m3dFeatPatternC>(user).getBaseFeature().getNode());
+            else
+                user.getReferencedNames(names);
             if (user.hasKey("MIRROR")) {
                 names.pushBack(getMirrorPlaneName(user));
                 getMirrorBaseFeats(user).forEach(
@@ -133,6 +136,81 @@ TEST_F(featureNames, stayWhenARenamingWouldLeadReferencesAstray) {
     };
     for (const auto& [from, to] : cases) EXPECT_FALSE(items.renameFeature(from, to)) << from << " to " << to;
     EXPECT_TRUE(items.renameFeature("S", "S"));
+    EXPECT_EQ(part.getNode().treeText(), text);
+}
+
+// The bore's sketch in a drilling's history comes before a later item, and an item before a pattern's copy.
+TEST_F(featureNames, areTakenOnlyWhereNoReferenceStrays) {
+    const auto addDrillings = [&] {
+        addDrilling(items, "D", "Bore", "XY", makePlacement({}), 5, 2);
+        addSketch(items, "Plate", "XY");
+    };
+    const struct {
+        const char *from, *to;
+        std::function<void()> addRest;
+        bool isRenamed;
+    } cases[] = {
+        {"Bore", "Plate", [&] { addExtrusion(items, "BASE", "Slab", "Plate", 3); }, false},
+        {"Bore", "Plate", [] {}, true},
+        {"Bore", "Plate",
+         [&] {
+             addDetailLevel(items, "coarse", {"Plate", "Lost"});
+         },
+         false},
+        {"D", "Hole",
+         [&] {
+             addDetailLevel(items, "coarse", {"D", "Plate", "D"});
+         },
+         true},
+        {"Plate", "Later",
+         [&] {
+             auto history = addDrilling(items, "D2", "Later", "XY", makePlacement({}), 4, 1).getHistory();
+             addExtrusion(history, "CUT", "Deep", "Plate", 2);
+         },
+         false},
+        {"Pin_1", "Peg",
+         [&] {
+             addExtrusion(items, "BASE", "Pin", "Plate", 3);
+             addPattern(items, "Row", "Pin", {{7, 0}}).getAlternateHistory();
+             addExtrusion(items, "CUT", "Pin_1", "Plate", 9);
+             addPattern(items, "Row2", "Pin_1", {{0, 8}});
+             addSketchOnFace(items, "Top", "Pin_1");
+         },
+         true},
+        {"Plate", "Pin_1",
+         [&] {
+             addExtrusion(items, "BASE", "Pin", "Plate", 3);
+             addPattern(items, "Row2", "Pin_1", {{0, 8}});
+             addPattern(items, "Row", "Pin", {{7, 0}});
+         },
+         false},
+    };
+    for (const auto& [from, to, addRest, isRenamed] : cases) {
+        SCOPED_TRACE(std::string(from) + " to " + to);
+        items.clear();
+        part.removeChild("PARTLOD");
+        addDrillings();
+        addRest();
+        // `targets` builds the expansions, which this copy lacks. It has no detail levels either.
+        m3dPartItemsC untouched(items.cloneNode(), true);
+        EXPECT_EQ(untouched.renameFeature(from, to), isRenamed || part.hasChild("PARTLOD"));
+        const std::vector<metaTreePtrT> before = targets();
+        const mzComStringC text = part.getNode().treeText();
+        EXPECT_EQ(items.renameFeature(from, to), isRenamed);
+        EXPECT_EQ(part.getNode().treeText() != text, isRenamed);
+        EXPECT_EQ(targets(), before);
+        EXPECT_TRUE(items.appendSuffixToNames("_X"));
+        EXPECT_EQ(targets(), before);
+    }
+}
+
+TEST_F(featureNames, getNoSuffixThatLeadsAReferenceAstray) {
+    addSketch(items, "S", "P");
+    const auto history = addDrilling(items, "D", "S", "P", makePlacement({}), 5, 2).getHistory();
+    addSketch(items, "S_X", "P");
+    addExtrusion(items, "BASE", "Slab", "S_X", 3);
+    const mzComStringC text = part.getNode().treeText();
+    EXPECT_FALSE(viewAs<m3dFeatureBaseCollectionC>(history).appendSuffixToNames("_X"));
     EXPECT_EQ(part.getNode().treeText(), text);
 }
 
