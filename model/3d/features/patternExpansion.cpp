@@ -100,7 +100,7 @@ void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const inst
                  m3dFeatureBaseCollectionC list) {
     std::vector<m3dSketchC> sections;
     for (const mzComStringC& name : viewAs<m3dFeatSweepC>(base).getSketchList().getAll())
-        sections.push_back(viewAs<m3dSketchC>(list.findByName(name)));
+        sections.push_back(viewAs<m3dSketchC>(list.findSparingly(name)));
 
     int32_t n = 0;
     for (const mMatrixT<4>& motion : motions) {
@@ -135,7 +135,7 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
                 return;
             }
             const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
-            if (const auto original = viewAs<m3dSketchC>(list.findByName(outer)); isNew && original.isSketch())
+            if (const auto original = viewAs<m3dSketchC>(list.findSparingly(outer)); isNew && original.isSketch())
                 known->second = copyOf(original, ++further);
             user.renameReference(outer, known->second);
         });

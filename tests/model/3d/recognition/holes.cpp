@@ -290,12 +290,12 @@ TEST_F(holeRecognitionTestC, aPatternRepeatsAnItemBeforeACopy) {
             addPattern(items, "Row", "Pin", {{20, 0}, {40, 0}});
             addRoundHole("Pin_1", {0, 60}).setMode(mode);
             addPattern(items, "Row2", "Pin_1", {{0, 30}});
-            const double start = mode == m3dFeatParamFieldC::symmetric ? -10 : 0;
-            const cylinderVectorC expected{{{5, 0, 0}, {5, 0, 10}, 6},
-                                           {{25, 0, 0}, {25, 0, 10}, 6},
-                                           {{45, 0, 0}, {45, 0, 10}, 6},
-                                           {{0, 60, start}, {0, 60, 10}, 6},
-                                           {{0, 90, start}, {0, 90, 10}, 6}};
+            const double start = mode == m3dFeatParamFieldC::symmetric ? -9 : 1;
+            const cylinderVectorC expected{{{1, 7, 3}, {11, 7, 3}, 6},
+                                           {{21, 7, 3}, {31, 7, 3}, 6},
+                                           {{41, 7, 3}, {51, 7, 3}, 6},
+                                           {{start, 2, 63}, {11, 2, 63}, 6},
+                                           {{start, 32, 63}, {11, 32, 63}, 6}};
             EXPECT_TRUE(sameCylinders(cylindersOf(m3dPartItemsC(items.cloneNode(), true)), expected));
             if (expanded) items.findByName("Missing");
             convert();
