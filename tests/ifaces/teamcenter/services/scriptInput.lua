@@ -117,6 +117,7 @@ site.run {
             { "data[0].ItemFilters.item_id", "a text", search, { ItemFilters = dictionary { item_id = list } } },
             { "localizedPropsData[0].name", "a text", translate, { name = list } },
             { "localizedPropsData[0].sequence_number", "a text", translate, { sequence_number = { 1 } } },
+            { "localizedPropsData[0].sequence_number", "an integer", translate, { sequence_number = "two" } },
             { "localizedPropsData[0].values", "a list", translate, { values = "" } },
             { "localizedPropsData[0].values", "a list", translate, { values = 0 } },
             { "fileInfos[0].isText", "a flag", dataset, { fileInfos = { dictionary { isText = { "TRUE" } } } } },

@@ -28,8 +28,9 @@ site.run {
             german { locale = "fr_FR", values = { "Écrou" }, sequence_number = 3, status = "Draft",
                 status_desc = "new" },
             german { name = "object_desc", values = array { "sechskantig" }, sequence_number = "2" },
+            german { name = "object_desc", locale = "fr_FR", values = { "hexagonal" }, sequence_number = "" },
         }), 0)
-        local asked = dictionary { object_name = array { "de_DE", "fr_FR" }, object_desc = { "de_DE" } }
+        local asked = dictionary { object_name = array { "de_DE", "fr_FR" }, object_desc = { "de_DE", "fr_FR" } }
         local approved = { "Approved" }
         check.equal(plain(dm:getLocalizedProperties(item, asked)), {
             object_name = {
@@ -38,6 +39,7 @@ site.run {
             },
             object_desc = {
                 de_DE = { values = { "sechskantig" }, sequence_number = 2, status = approved, status_desc = {} },
+                fr_FR = { values = { "hexagonal" }, sequence_number = 0, status = approved, status_desc = {} },
             },
         })
     end,

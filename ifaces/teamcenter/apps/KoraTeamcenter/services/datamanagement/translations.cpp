@@ -19,6 +19,10 @@ LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptVal
         if (!definition.has(key)) return absent;
         return std::vector{definition[key].tcText()};
     };
+    const auto number = [&](const char* key) {
+        const scriptInputC input = definition[key];
+        return input.text().isEmpty() ? 0 : input.integer();
+    };
 
     const mzComStringC locale = mandatory("locale").text();
     if (std::find(languages.begin(), languages.end(), mzComVariantC(locale)) == languages.end())
@@ -26,7 +30,7 @@ LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptVal
     return {.name = mandatory("name").tcText(),
             .values = tcTextsOf(mandatory("values").values()),
             .locale = comToTcString(locale),
-            .sequenceNumber = definition["sequence_number"].text().toInt(),
+            .sequenceNumber = number("sequence_number"),
             .status = texts("status", {"Approved"}),
             .statusDescription = texts("status_desc", {})};
 }
