@@ -4,6 +4,7 @@
 #include "libs/platform/export.h"
 #include "peers/KoraCore/components.h"
 #include "peers/KoraCore/logService.h"
+#include "peers/KoraCore/marshaller.h"
 #include "peers/KoraCore/permanent.h"
 #include "peers/KoraCore/server.h"
 
@@ -45,6 +46,11 @@ struct standInS final : permanentObjectT<standInI> {
         configureLog(logOff, false);
         resetComponents();
         takeJournalLines();
+        return mzOk;
+    }
+
+    mzResult serve(uint32_t milliseconds) override {
+        serveCalls(milliseconds);
         return mzOk;
     }
 };

@@ -25,4 +25,8 @@ struct standInI : mzIUnknown {
     virtual mzResult takeJournal(mzComVariantArrayC& lines) = 0;
     // No faults, an empty journal, no log.
     virtual mzResult reset() = 0;
+
+    // Makes the calls that are marshalled to this thread meanwhile, as the engine's wait does. No fault cuts it short,
+    // and it leaves no line in the journal.
+    virtual mzResult serve(uint32_t milliseconds) = 0;
 };

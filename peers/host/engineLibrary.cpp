@@ -4,7 +4,6 @@
 #include "libs/KoraCadSystem/expansion.h"
 #include "libs/KoraCadSystem/threads.h"
 #include "libs/KoraCore/loader/calls/dispatch.h"
-#include "libs/KoraCore/loader/engine/engine.h"
 #include "libs/KoraCore/loader/engine/services.h"
 #include "libs/KoraCore/loader/engine/startupLoader.h"
 #include "peers/KoraCore/standIn.h"
@@ -38,7 +37,7 @@ int runOnThread(lua_State* lua) {
     luaL_checktype(lua, 1, LUA_TFUNCTION);
     mzThreadC thread;
     if (!thread.start(callStack, lua)) return luaL_error(lua, "cannot start a thread");
-    while (thread.isRunning()) engineProcessEvents(1);
+    while (thread.isRunning()) engineService<standInI>()->serve(1);
     uint32_t status = LUA_ERRRUN;
     thread.join(&status);
     return status == LUA_OK ? lua_gettop(lua) : lua_error(lua);

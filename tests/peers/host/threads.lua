@@ -67,12 +67,14 @@ check.run {
         check.equal(raised, { source = "'thread'", description = "The call did not reach the object", code = 1 })
     end,
 
-    ["the log tells of the marshalling"] = function()
+    ["the log tells of the marshalling, and no wait comes between"] = function()
         local thread = sample.thread
+        engine.play("sleep", 1)
         engine.journal()
         engine.log(10000, true)
         engine.thread(thread)
         engine.log(100000)
+        engine.play("sleep", 0)
         check.equal(engine.journal(), {
             "log 10000 called invokebyname with name=thread,flags=1",
             "log 10000 object is not thread safe -> starting thread marshalling",

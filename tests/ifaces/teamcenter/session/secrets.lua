@@ -11,7 +11,12 @@ local function keepsSecrets(shown, call)
     for _, onThread in ipairs { here, engine.thread } do
         teamcenter.reset()
         local tc, problem = create "iface.teamcenter", nil
-        local log = site.logOf(0, function() problem = select(2, pcall(onThread, call, tc)) end)
+        local log = site.logOf(0, function()
+            tc:getLastErrorText()
+            problem = select(2, pcall(onThread, call, tc))
+        end)
+        -- The log is whole: a full journal loses its first entries.
+        check.contains(log, "getLastErrorText")
         local all = log .. "\n" .. tostring(problem) .. "\n" .. tc:getLastErrorText()
         check.contains(all, shown)
         assert(not all:find "wonderland" and not all:find "alice%-token", all)
