@@ -1,11 +1,10 @@
+#include "libs/platform/newFile.h"
 #include "libs/platform/platform.h"
 
 #include <chrono>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <exception>
-#include <filesystem>
-#include <fstream>
 #include <memory>
 #include <thread>
 
@@ -35,14 +34,20 @@ bool replaceFile(std::u16string_view path, std::string_view bytes) {
     const bool writable = (old.permissions() & fs::perms::owner_write) != fs::perms::none;
     if (target.empty() || !writable || fs::is_other(old)) return false;
 
-    const fs::path fresh = fs::path(target) += ".new" + std::to_string(processId()) + '-' + std::to_string(threadId());
-    std::ofstream stream(fresh, std::ios::binary);
-    if (!stream) return false;
+    // Short, because the target's name may be as long as one can be. What has the name already is somebody else's.
+    fs::path fresh;
+    std::FILE* file = nullptr;
+    for (uint32_t number = threadId(), end = number + 100; !file && number != end; ++number) {
+        fresh = target.parent_path() / (std::to_string(number) + ".tmp");
+        file = createFile(fresh);
+    }
+    if (!file) return false;
+
     if (fs::exists(old)) fs::permissions(fresh, old.permissions(), error);
-    stream.write(bytes.data(), std::ssize(bytes));
-    stream.close();
-    if (stream) fs::rename(fresh, target, error);
-    if (stream && !error) return true;
+    const bool whole = bytes.empty() || std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size();
+    const bool written = std::fclose(file) == 0 && whole;
+    if (written) fs::rename(fresh, target, error);
+    if (written && !error) return true;
     fs::remove(fresh, error);
     return false;
 }

@@ -1,4 +1,5 @@
 #include "libs/platform/codePages.h"
+#include "libs/platform/newFile.h"
 #include "libs/platform/platform.h"
 
 #include <algorithm>
@@ -365,6 +366,8 @@ std::optional<std::string> readFile(std::u16string_view path) {
     }
     return bytes;
 }
+
+std::FILE* createFile(const std::filesystem::path& path) { return std::fopen(path.c_str(), "wbxe"); }
 
 bool appendExclusively(std::u16string_view path, std::string_view bytes) {
     const fileC file(path, O_WRONLY | O_APPEND | O_CREAT);

@@ -1,4 +1,5 @@
 #include "libs/platform/codePages.h"
+#include "libs/platform/newFile.h"
 #include "libs/platform/platform.h"
 
 #include <algorithm>
@@ -10,10 +11,13 @@
 #include <windows.h>
 
 #include <comdef.h>
+#include <fcntl.h>
+#include <io.h>
 #include <process.h>
 #include <psapi.h>
 #include <shellapi.h>
 #include <shlobj.h>
+#include <sys/stat.h>
 
 namespace platform {
 namespace {
@@ -288,6 +292,12 @@ std::optional<std::string> readFile(std::u16string_view path) {
         if (count == 0) return bytes;
     }
     return std::nullopt;
+}
+
+std::FILE* createFile(const std::filesystem::path& path) {
+    constexpr int flags = _O_CREAT | _O_EXCL | _O_WRONLY | _O_BINARY | _O_NOINHERIT;
+    const int descriptor = _wopen(path.c_str(), flags, _S_IREAD | _S_IWRITE);
+    return descriptor < 0 ? nullptr : _fdopen(descriptor, "wb");
 }
 
 bool appendExclusively(std::u16string_view path, std::string_view bytes) {

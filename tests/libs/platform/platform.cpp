@@ -41,6 +41,22 @@ TEST(files, areAppendedToAndReadByteForByte) {
     EXPECT_FALSE(platform::appendExclusively(folder / u"missing/file", "x"));
 }
 
+TEST(files, areReplacedUnderTheLongestNameAndLeaveTheirNeighboursAlone) {
+    const scratchFolderC folder;
+    std::u16string name(255, u'n');
+    while (!platform::appendExclusively(folder / name, "old")) name.pop_back();
+    // It has the name that the new file would be given first, until it is whole.
+    const std::string taken = std::to_string(platform::threadId()) + ".tmp";
+    const std::u16string neighbour = folder.write(platform::fromUtf8(taken), "kept");
+
+    EXPECT_TRUE(platform::replaceFile(folder / name, "new"));
+    EXPECT_EQ(platform::readFile(folder / name), "new");
+    EXPECT_EQ(platform::readFile(neighbour), "kept");
+    EXPECT_TRUE(platform::replaceFile(neighbour, {}));
+    EXPECT_EQ(platform::readFile(neighbour), "");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 2);
+}
+
 TEST(files, areNotReachedByAPathThatGoesOnAfterANul) {
     const scratchFolderC folder;
     const std::u16string file = folder.write(u"secret", "x"), longer = file + u"\0.txt"s;
