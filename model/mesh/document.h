@@ -30,7 +30,8 @@ public:
     static constexpr const char* classKey = "MAXPK";
 };
 
-// It is empty unless both corners hold three numbers.
+// It is empty unless both corners hold three numbers. One that is inside out along every axis is empty too: it may be
+// stored so for an assembly without members.
 class mMeshSizeC : public mMesh3dBaseC {
 public:
     using mMesh3dBaseC::mMesh3dBaseC;

@@ -13,13 +13,14 @@ mMeshMemberC place(mMeshAsmC& assembly, const std::string& shape, const mMatrixT
 
 std::string firstPointOf(metaTreePtrT part) { return shapeOf(nodeOf(metaObjectC(part), "POINT3D")); }
 
-// A list of representations whose mesh places a nested assembly with a cube, then a cube of twice the unit in two
-// places. A last cube in the pool has no member.
+// A list of representations whose mesh places a nested assembly of a unit of its own with a cube, then a cube of twice
+// the unit in two places. A last cube in the pool has no member.
 class meshAssembly : public testing::Test {
 protected:
     meshAssembly() {
         turned_.getExplosionMatrix().set(shiftBy({0, 0, 8}));
         twice_.getDocument().getPreferences().setUnitBase(2);
+        nested_.getPreferences().setUnitBase(3);
         top_.getMembers().add().setPoolId(twice_.getPoolId());
         top_.getDocumentPool().add(grow(meshCube).getNode(), true);
         nested_.updateSize();
@@ -62,7 +63,7 @@ TEST_F(meshAssembly, passesAUnitOnToTheDocumentsOfItsMembersWhenAsked) {
 
     list_.setUnitBaseAll(4, true);
     EXPECT_TRUE(twice_.getMatrix().isEqual(shiftBy({0, -0.5, 0}), 0));
-    EXPECT_TRUE(inner_.getMatrix().isEqual(shiftBy({1, 0, 0}), 0));
+    EXPECT_TRUE(inner_.getMatrix().isEqual(shiftBy({3, 0, 0}), 0));
     EXPECT_EQ(firstPointOf(inner_.getDocument().getNode()), "POINT3D(0.25 0.25 0.25)");
     EXPECT_EQ(firstPointOf(twice_.getDocument().getNode()), "POINT3D(0.5 0.5 0.5)");
     EXPECT_EQ(shapeOf(top_.getDocumentPool().getLast()), meshCube);

@@ -65,14 +65,15 @@ TEST(meshDocument, doesNothingUnderAnotherTag) {
 
 TEST(meshPatch, facesTheSideOfItsFirstNormal) {
     const std::tuple<const char*, const char*, mVectorT<3>> cases[] = {
-        {"0 1 2", "0", {0, 0, 1}},     {"0 2 1 3", "0 1", {0, 0, 1}}, {"0 1 2", "1", {0, 0, -1}},
+        {"0 1 2", "0", {0, 0, 1}},     {"0 2 1 3", "0 1", {0, 0, 1}},
+        {"0 1 2", "1", {0, 0, -1}},    {"5 1 2", "0", {15 / 19.0, 10 / 19.0, 6 / 19.0}},
         {"0 2 1", "2", {0, 0, -1}}, // across the normal, the order of the corners decides
         {"-1 1 2", "9", {0, 0, 1}}, // what is missing lies at the origin
         {"0 1 1", "0", {0, 0.6, 0.8}}, {"0 3 4", "0", {0, 0.6, 0.8}}, // on one line but for rounding
     };
-    auto part =
-        grow<mMeshPartC>("MESHPART(MESH3DPKS(POINT3D(0 0 0) POINT3D(2 0 0) POINT3D(0 3 0) POINT3D(0.1 0.2 0.3) "
-                         "POINT3D(0.3 0.6 0.9)) MESH3DNORS(POINT3D(0 0.6 0.8) POINT3D(0 0 -1) POINT3D(1 0 0)))");
+    auto part = grow<mMeshPartC>(
+        "MESHPART(MESH3DPKS(POINT3D(0 0 0) POINT3D(2 0 0) POINT3D(0 3 0) POINT3D(0.1 0.2 0.3) "
+        "POINT3D(0.3 0.6 0.9) POINT3D(0 0 5)) MESH3DNORS(POINT3D(0 0.6 0.8) POINT3D(0 0 -1) POINT3D(1 0 0)))");
     for (const auto& [corners, normals, expected] : cases) {
         const std::string shape = std::string("MESHPATCH(MPKNRS(") + corners + ") MNORNRS(" + normals + "))";
         mMeshPatchC patch(part.getPatches().appendChild(grow(shape).getNode(), true));
@@ -84,13 +85,14 @@ TEST(meshSize, enclosesAllCornersAfterATurn) {
     auto size = grow<mMeshSizeC>("MESHSIZE(MINPK(0 0 0) MAXPK(1 1 1))");
     size.transform(diagonalTurn());
     EXPECT_EQ(shapeOf(size), "MESHSIZE(MINPK(-1 0 0) MAXPK(1 2 1))");
-    size.merge(grow<mMeshSizeC>("MESHSIZE(MINPK(0 -4 0) MAXPK(3 1 1))"));
+    size.merge(grow<mMeshSizeC>("MESHSIZE(MINPK(3 -4 0) MAXPK(0 1 1))")); // stored after a turn
     EXPECT_EQ(shapeOf(size), "MESHSIZE(MINPK(-1 -4 0) MAXPK(3 2 1))");
 }
 
-TEST(meshSize, isEmptyWithoutTwoWholeCorners) {
+TEST(meshSize, isEmptyWithoutTwoWholeCornersOrInsideOut) {
     const char* const whole = "MESHSIZE(MINPK(1 2 3) MAXPK(4 5 6))";
-    for (const char* shape : {"MESHSIZE", "MESHSIZE(MINPK MAXPK)", "MESHSIZE(MINPK(-9 -9 -9) MAXPK(9 9))"}) {
+    for (const char* shape : {"MESHSIZE", "MESHSIZE(MINPK MAXPK)", "MESHSIZE(MINPK(-9 -9 -9) MAXPK(9 9))",
+                              "MESHSIZE(MINPK(1e+10 1e+10 1e+10) MAXPK(-1e+10 -1e+10 -1e+10))"}) {
         auto empty = grow<mMeshSizeC>(shape), full = grow<mMeshSizeC>(whole);
         empty.transform(quarterTurnAndShift());
         empty.merge(empty);
