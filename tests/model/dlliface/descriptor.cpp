@@ -111,6 +111,7 @@ TEST(batchExportPage, keepsTheUsersSettingsThroughANewVersion) {
     root.addBatchExportPage();
     EXPECT_EQ(root.getOptions().getLocalOptionPages().count(), 2);
     root.getOptions().getLocalOptionPages().getAt(0).findOptItem("batchrestartlimit").setValueDouble(250.9);
+    root.getOptions().getLocalOptionPages().getAt(0).findOptItem("batchmode").setValueInt(1);
 
     root = writtenAndRead<mDllIfaceC>(root);
     mDllIfaceOptionPageC newer = builtInS::getBuildInPage("OPTPAGEBATCHEXPORT");
@@ -120,7 +121,7 @@ TEST(batchExportPage, keepsTheUsersSettingsThroughANewVersion) {
     EXPECT_TRUE(pages.mergePage(newer));
 
     EXPECT_TRUE(pages.getAt(0).hasOptItem("batchlog"));
-    EXPECT_EQ(mDllBatchExportPageC::getBatchMode(root.getOptions()), 0);
+    EXPECT_EQ(mDllBatchExportPageC::getBatchMode(root.getOptions()), 1);
     EXPECT_EQ(mDllBatchExportPageC::getBatchRestartLimit(root.getOptions()), 250);
     EXPECT_EQ(mDllBatchExportPageC::getBatchTimeout(root.getOptions()), 180);
 }

@@ -53,7 +53,7 @@ readingsT tripled(readingsT readings) {
     for (auto& [kind, matrix, elements, type] : readings) {
         matrix.scaleTranslation(3);
         if (type == "hole")
-            elements = {{4}, {18, 118, 60}, {"fine"}, {{1, 0}, {6, 9}}, {{0, 0, 1}, {3, 6, 9}, {12, 15, 18}}};
+            elements = {{4}, {18, 118, 60}, {"fine"}, {{1, 0}, {6, 9}}, {{0, 0, 1}, {1, 2, 3}, {12, 15, 18}}};
         if (type == "note") elements = {{}, {15}, {}, {}, {{3, 0, 0}}};
     }
     return readings;
@@ -238,7 +238,7 @@ TEST(paramCopyOnWrite, aLocationTakesWhatItCanHoldOfAMatrixAndIsFoundAgain) {
     }
 }
 
-TEST(paramCopyOnWrite, takesNoVectorThatOnlyLooksEqual) {
+TEST(paramCopyOnWrite, takesNoLocationOrVectorThatOnlyLooksEqual) {
     auto document = growParamDocument("PANNOIS(PANNOI(PFEATUREVECTORREF(6))) PFEATVECS(PFEATVEC(PDELS(2 4 9)) "
                                       "PFEATVEC(PDELS(2 7)) PFEATVEC(PV2ELS(POINT(2 4))) PFEATVEC(PDELS(2 4) PLELS(0)) "
                                       "PFEATVEC(PDELS(2 4) PSELS('')) PFEATVEC(TYPE('other') PDELS(2 4)) "
@@ -246,6 +246,20 @@ TEST(paramCopyOnWrite, takesNoVectorThatOnlyLooksEqual) {
     document.getFeatureVectorAt(1).getDoubleElements().setAt(1, NAN);
     document.getAnnotationInstanceAt(0).scale(2);
     EXPECT_EQ(shapeOf(document.getAnnotationInstanceAt(0).getFeatureVector()), "PFEATVEC(PDELS(2 4) NOTE)");
+
+    // The last of each is equal. It must not be changed again for an instance that is listed twice.
+    document = growParamDocument(
+        "PANNOS(PANNO(PANNOIREFS(0 0))) PANNOIS(PANNOI) PLOCS(PLOC(TYPE(2) PLOCVALS(1 2 3)) "
+        "PLOC(TYPE(0) PLOCVALS(2 4 6)) PLOC(TYPE(2) PLOCVALS(2 4 7)) PLOC(TYPE(2) PLOCVALS(2 4 6))) PFEATVECS("
+        "PFEATVEC(PLELS(1 2) PDELS(1 2) PSELS('a' 'b') PV2ELS(POINT(1 2)) PV3ELS(POINT3D(1 2 3))) "
+        "PFEATVEC(PLELS(1 3) PDELS(2 4) PSELS('a' 'b') PV2ELS(POINT(2 4)) PV3ELS(POINT3D(2 4 6))) "
+        "PFEATVEC(PLELS(1 2) PDELS(2 5) PSELS('a' 'b') PV2ELS(POINT(2 4)) PV3ELS(POINT3D(2 4 6))) "
+        "PFEATVEC(PLELS(1 2) PDELS(2 4) PSELS('a' 'c') PV2ELS(POINT(2 4)) PV3ELS(POINT3D(2 4 6))) "
+        "PFEATVEC(PLELS(1 2) PDELS(2 4) PSELS('a' 'b') PV2ELS(POINT(2 5)) PV3ELS(POINT3D(2 4 6))) "
+        "PFEATVEC(PLELS(1 2) PDELS(2 4) PSELS('a' 'b') PV2ELS(POINT(2 4)) PV3ELS(POINT3D(2 4 7))) "
+        "PFEATVEC(PLELS(1 2) PDELS(2 4) PSELS('a' 'b') PV2ELS(POINT(2 4)) PV3ELS(POINT3D(2 4 6))))");
+    document.getAnnotationAt(0).scale(2);
+    EXPECT_EQ(shapeOf(document.getAnnotationInstanceAt(0)), "PANNOI(PLOCATIONREF(3) PFEATUREVECTORREF(6))");
 }
 
 TEST(paramCopyOnWrite, takesNoInstanceThatIsMissingOrHasOtherAnnotations) {

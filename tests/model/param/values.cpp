@@ -29,6 +29,8 @@ TEST(paramLocation, buildsTheMatrixOfItsKind) {
         {2, "1 2 3 4 5 6", shiftBy({1, 2, 3})},
         {3, "0 1 0", withAxes({0, 0, -1}, {-1, 0, 0}, {0, 1, 0})},
         {3, "1 0 0", withAxes({0, -1, 0}, {0, 0, -1}, {1, 0, 0})},
+        {3, "0 3 4", withAxes({0, 0.8, -0.6}, {-5, 0, 0}, {0, 3, 4})},
+        {3, "3 4 12", withAxes({0.8, -0.6, 0}, {7.2, 9.6, -5}, {3, 4, 12})},
         {3, "1e-9 0 0", shiftBy({})},
         {4, "10 20 30", turnZYX(10, 20, 30)},
         {5, "1 2 3", {}},
@@ -96,9 +98,13 @@ TEST(paramFeatureVector, findsElementsAndTheirFlagsByName) {
     EXPECT_EQ(hole.getLongElementName(0), "turns");
     EXPECT_TRUE(hole.isDoubleElementScaleInvariant("tip"));
     EXPECT_FALSE(hole.isDoubleElementScaleInvariant(2));
-    EXPECT_TRUE(hole.isVector2dElementTranslationInvariant(0));
+    EXPECT_EQ(hole.isVector2dElementScaleInvariant("across"), 2);
+    EXPECT_EQ(hole.isVector2dElementTranslationInvariant(0), 3);
+    EXPECT_FALSE(hole.isVector2dElementRotationInvariant(1));
+    EXPECT_EQ(hole.isVector3dElementScaleInvariant(1), 4);
+    EXPECT_FALSE(hole.isVector3dElementTranslationInvariant("label"));
     EXPECT_FALSE(hole.isVector3dElementRotationInvariant("axis"));
-    EXPECT_TRUE(hole.isVector3dElementRotationInvariant("label"));
+    EXPECT_EQ(hole.isVector3dElementRotationInvariant("label"), 5);
 
     EXPECT_EQ(hole.findDoubleElement("depth"), -1);
     EXPECT_EQ(hole.getDoubleElement("depth"), 0);
@@ -113,7 +119,7 @@ TEST(paramFeatureVector, scalesInPlaceWhatIsNotInvariant) {
     EXPECT_EQ(hole.transform(shiftBy({1, 2, 3})), 1);
     EXPECT_EQ(hole.scale(2), 1);
     EXPECT_EQ(shapeOf(hole), "PFEATVEC(TYPE('hole') PLELS(4) PDELS(12 118 40) PSELS('fine') "
-                             "PV2ELS(POINT(1 0) POINT(4 6)) PV3ELS(POINT3D(0 0 1) POINT3D(2 4 6) POINT3D(8 10 12)))");
+                             "PV2ELS(POINT(1 0) POINT(4 6)) PV3ELS(POINT3D(0 0 1) POINT3D(1 2 3) POINT3D(8 10 12)))");
 }
 
 TEST(paramFeatureVector, isDescribedElementByElement) {
@@ -121,16 +127,25 @@ TEST(paramFeatureVector, isDescribedElementByElement) {
     desc.addLongElementDesc("n");
     desc.addDoubleElementDesc("d", 1);
     desc.addStringElementDesc("s");
-    desc.addVector2dElementDesc("p", 0, 0, 1);
-    desc.addVector3dElementDesc("q", 1, 1, 0);
+    desc.addVector2dElementDesc("p", 2, 3, 4);
+    desc.addVector2dElementDesc("u", 0, 0, 0);
+    desc.addVector3dElementDesc("q", 5, 6, 7);
+    desc.addVector3dElementDesc("v", 0, 0, 0);
     desc.setDoubleElementDescScaleInvariant(0, 0);
-    desc.setVector2dElementDescTranslationInvariant("p", 1);
+    desc.setVector2dElementDescScaleInvariant("u", 8);
+    desc.setVector2dElementDescTranslationInvariant(1, 9);
+    desc.setVector2dElementDescRotationInvariant("u", 10);
+    desc.setVector3dElementDescScaleInvariant(1, 11);
+    desc.setVector3dElementDescTranslationInvariant("v", 12);
+    desc.setVector3dElementDescRotationInvariant(1, 13);
     desc.setVector3dElementDescRotationInvariant("p", 1);
-    desc.setVector3dElementDescRotationInvariant(1, 1);
+    desc.setVector3dElementDescRotationInvariant(2, 1);
     EXPECT_EQ(shapeOf(desc), "PFEATVECDESC(PFEATELDESCSL('n') PFEATELDESCSD(PFEATVECDDESC(NAME('d') SCALEINV(0))) "
                              "PFEATELDESCSS('s') "
-                             "PFEATELDESCSV2(PFEAETVECV2DESC(NAME('p') SCALEINV(0) TRANSINV(1) ROTINV(1))) "
-                             "PFEATELDESCSV3(PFEAETVECV3DESC(NAME('q') SCALEINV(1) TRANSINV(1) ROTINV(0))))");
+                             "PFEATELDESCSV2(PFEAETVECV2DESC(NAME('p') SCALEINV(2) TRANSINV(3) ROTINV(4)) "
+                             "PFEAETVECV2DESC(NAME('u') SCALEINV(8) TRANSINV(9) ROTINV(10))) "
+                             "PFEATELDESCSV3(PFEAETVECV3DESC(NAME('q') SCALEINV(5) TRANSINV(6) ROTINV(7)) "
+                             "PFEAETVECV3DESC(NAME('v') SCALEINV(11) TRANSINV(12) ROTINV(13))))");
 }
 
 } // namespace
