@@ -1,4 +1,4 @@
-# The target `lua`: <lua.hpp> and Lua 5.4 compiled as C++, so that a Lua error runs the destructors it passes.
+# The target `lua`: Lua 5.4 compiled as C++, so that a Lua error runs the destructors it passes.
 
 if(WIN32)
     execute_process(COMMAND ${PROJECT_SOURCE_DIR}/tools/debian-source lua5.4
@@ -9,7 +9,7 @@ if(WIN32)
     add_library(lua STATIC EXCLUDE_FROM_ALL ${luaSources})
     target_include_directories(lua SYSTEM PUBLIC ${luaFolder}/src)
 else()
-    find_path(LUA_HEADERS lua.hpp PATH_SUFFIXES lua5.4 REQUIRED)
+    find_path(LUA_HEADERS lua.h PATH_SUFFIXES lua5.4 REQUIRED)
     find_library(LUA_LIBRARY lua5.4-c++ REQUIRED)
     add_library(lua INTERFACE)
     target_include_directories(lua SYSTEM INTERFACE ${LUA_HEADERS})

@@ -8,8 +8,7 @@
 #pragma once
 
 #include "libs/KoraCore/loader/calls/exception.h"
-
-#include <lua.hpp>
+#include "peers/script/luaHeaders.h"
 
 void openEngineLibrary(lua_State* lua);
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "libs/KoraCore/loader/values/text.h"
-
-#include <lua.hpp>
+#include "peers/script/luaHeaders.h"
 
 void searchScriptsBeside(lua_State* lua, const mzComStringC& script);

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "libs/KoraCore/loader/calls/exception.h"
+#include "peers/script/luaHeaders.h"
 
 #include <exception>
-#include <lua.hpp>
 
 struct errorFieldsS {
     mzComStringC source, description;

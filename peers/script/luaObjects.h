@@ -3,8 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/interfaces/objects.h"
-
-#include <lua.hpp>
+#include "peers/script/luaHeaders.h"
 
 // Prepares the state for objects and sets the globals `create`, `array`, `dictionary` and `ref`.
 void openObjects(lua_State* lua);

@@ -3,8 +3,7 @@
 #pragma once
 
 #include "libs/KoraCore/loader/values/variant.h"
-
-#include <lua.hpp>
+#include "peers/script/luaHeaders.h"
 
 void pushText(lua_State* lua, const mzComStringC& text);
 void pushValue(lua_State* lua, const mzComVariantC& value);
