@@ -16,10 +16,10 @@ std::optional<mBoxT<3>> mMeshSizeC::getBox() const {
     bool hasLow = false, hasHigh = false;
     const mBoxT<3> box{findChild<mMeshSizeMinPkC>().getVector(&hasLow),
                        findChild<mMeshSizeMaxPkC>().getVector(&hasHigh)};
-    // Along some axes only, the corners have been turned.
+    // The corners of a real box may have changed places in a turn.
     const mVectorT<3> size = box.high - box.low;
-    const bool insideOut = size.x() < 0 && size.y() < 0 && size.z() < 0;
-    return hasLow && hasHigh && !insideOut ? std::optional(box) : std::nullopt;
+    const bool enclosesNothing = std::max({size.x(), size.y(), size.z()}) < -1e7;
+    return hasLow && hasHigh && !enclosesNothing ? std::optional(box) : std::nullopt;
 }
 
 void mMeshSizeC::setBox(const std::optional<mBoxT<3>>& box) {

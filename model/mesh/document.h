@@ -30,8 +30,8 @@ public:
     static constexpr const char* classKey = "MAXPK";
 };
 
-// It is empty unless both corners hold three numbers. One that is inside out along every axis is empty too: it may be
-// stored so for an assembly without members.
+// It is empty unless both corners hold three numbers. That of an assembly without members may be stored from 1e10 down
+// to -1e10, or so in another unit, and is empty too.
 class mMeshSizeC : public mMesh3dBaseC {
 public:
     using mMesh3dBaseC::mMesh3dBaseC;

@@ -85,14 +85,15 @@ TEST(meshSize, enclosesAllCornersAfterATurn) {
     auto size = grow<mMeshSizeC>("MESHSIZE(MINPK(0 0 0) MAXPK(1 1 1))");
     size.transform(diagonalTurn());
     EXPECT_EQ(shapeOf(size), "MESHSIZE(MINPK(-1 0 0) MAXPK(1 2 1))");
-    size.merge(grow<mMeshSizeC>("MESHSIZE(MINPK(3 -4 0) MAXPK(0 1 1))")); // stored after a turn
+    size.merge(grow<mMeshSizeC>("MESHSIZE(MINPK(3 1 1) MAXPK(0 -4 0))")); // stored after a turn
     EXPECT_EQ(shapeOf(size), "MESHSIZE(MINPK(-1 -4 0) MAXPK(3 2 1))");
 }
 
 TEST(meshSize, isEmptyWithoutTwoWholeCornersOrInsideOut) {
     const char* const whole = "MESHSIZE(MINPK(1 2 3) MAXPK(4 5 6))";
     for (const char* shape : {"MESHSIZE", "MESHSIZE(MINPK MAXPK)", "MESHSIZE(MINPK(-9 -9 -9) MAXPK(9 9))",
-                              "MESHSIZE(MINPK(1e+10 1e+10 1e+10) MAXPK(-1e+10 -1e+10 -1e+10))"}) {
+                              "MESHSIZE(MINPK(1e+10 1e+10 1e+10) MAXPK(-1e+10 -1e+10 -1e+10))",
+                              "MESHSIZE(MINPK(3.9e+08 3.9e+08 3.9e+08) MAXPK(-3.9e+08 -3.9e+08 -3.9e+08))"}) {
         auto empty = grow<mMeshSizeC>(shape), full = grow<mMeshSizeC>(whole);
         empty.transform(quarterTurnAndShift());
         empty.merge(empty);
