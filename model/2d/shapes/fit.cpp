@@ -22,14 +22,22 @@ private:
     bool hasFourPoints(std::size_t from) const { return from + 4 <= points_.size(); }
 
     // Points that a curve reaches by resting or turning back can lie on a circle that it doesn't follow.
+    static bool turnsBack(const mVectorT<2>& before, const mVectorT<2>& after) {
+        return before.dot(after) <= -0.9 * before.length() * after.length();
+    }
     bool movesOnAt(std::size_t at) const {
         const mVectorT<2> before = points_[at] - points_[at - 1], after = points_[at + 1] - points_[at];
-        const double length0 = before.length(), length1 = after.length();
-        return std::min(length0, length1) > negligibleLength && before.dot(after) > -0.9 * length0 * length1;
+        return std::min(before.length(), after.length()) > negligibleLength && !turnsBack(before, after);
     }
-    // Whether the point after `last` lies on the circle of the run so far.
+    // Whether the point after `last` lies on the circle of the run so far, and not back along it.
     bool staysOnCircle(std::size_t first, std::size_t last) const {
-        return isOnCircle3Points(points_[first], points_[first + 1], points_[last], points_[last + 1], tolerance_);
+        const mVectorT<2> start = points_[first], second = points_[first + 1], end = points_[last];
+        const mVectorT<2> next = points_[last + 1];
+        if (!isOnCircle3Points(start, second, end, next, tolerance_)) return false;
+        const mVectorT<2> toStart = start - end, toSecond = second - end;
+        // The circle's tangent at `end`.
+        const mVectorT<2> ahead = toStart / toStart.dot(toStart) - toSecond / toSecond.dot(toSecond);
+        return !turnsBack(ahead, next - end);
     }
     bool beginsRound(std::size_t first) const {
         return hasFourPoints(first) && staysOnCircle(first, first + 2) && movesOnAt(first + 1) && movesOnAt(first + 2);
