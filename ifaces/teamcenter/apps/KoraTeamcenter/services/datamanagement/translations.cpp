@@ -19,10 +19,7 @@ LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptVal
         if (!definition.has(key)) return absent;
         return std::vector{definition[key].tcText()};
     };
-    const auto number = [&](const char* key) {
-        const scriptInputC input = definition[key];
-        return input.text().isEmpty() ? 0 : input.integer();
-    };
+    const scriptInputC sequenceNumber = definition["sequence_number"];
 
     const mzComStringC locale = mandatory("locale").text();
     if (std::find(languages.begin(), languages.end(), mzComVariantC(locale)) == languages.end())
@@ -30,7 +27,7 @@ LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptVal
     return {.name = mandatory("name").tcText(),
             .values = tcTextsOf(mandatory("values").values()),
             .locale = comToTcString(locale),
-            .sequenceNumber = number("sequence_number"),
+            .sequenceNumber = sequenceNumber.text().isEmpty() ? 0 : sequenceNumber.integer(),
             .status = texts("status", {"Approved"}),
             .statusDescription = texts("status_desc", {})};
 }
