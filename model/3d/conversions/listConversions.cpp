@@ -2,6 +2,7 @@
 
 #include "model/3d/base/descent.h"
 #include "model/3d/conversions/splitting.h"
+#include "model/3d/features/patternExpansion.h"
 #include "model/core/enumeration.h"
 
 namespace {
@@ -32,6 +33,7 @@ bool isSelectedBody(m3dFeatExtrudeC& item, uint32_t flags) {
 } // namespace
 
 bool explodeFeaturePatterns(const m3dFeatureBaseCollectionC& list) {
+    expandPatterns(list);
     std::vector<m3dFeatPatternC> patterns = itemsFromLast<m3dFeatPatternC>(list);
     for (m3dFeatPatternC& pattern : patterns) pattern.explode();
     return !patterns.empty();
@@ -45,11 +47,13 @@ int explodeDraftedExtrusions(const m3dFeatureBaseCollectionC& list) {
 }
 
 bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNameListC& tags) {
-    return everyItemOldOrNew<m3dFeatGenC>(list, [&](m3dFeatGenC item) {
-        const bool listed = tags.indexOf(item.getKey()) >= 0;
-        const bool selected = (mode == 0 && listed) || (mode == 1 && !listed);
-        return !selected || item.explode() != 0;
-    });
+    const auto isSelected = [&](const mzComStringC& tag) {
+        const bool listed = tags.indexOf(tag) >= 0;
+        return (mode == 0 && listed) || (mode == 1 && !listed);
+    };
+    if (isSelected(classKeyOf<m3dFeatPatternC>())) expandPatterns(list);
+    return everyItemOldOrNew<m3dFeatGenC>(
+        list, [&](m3dFeatGenC item) { return !isSelected(item.getKey()) || item.explode() != 0; });
 }
 
 bool convertBodyFeatures(const m3dFeatureBaseCollectionC& list, uint32_t flags) {

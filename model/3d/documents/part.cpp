@@ -4,13 +4,12 @@
 #include "model/3d/base/placement.h"
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/documents/assembly.h"
-#include "model/3d/features/pattern.h"
+#include "model/3d/features/patternExpansion.h"
 #include "model/3d/features/sketch.h"
 #include "model/3d/recognition/drillingDetection.h"
 #include "model/core/registry.h"
 
 #include <optional>
-#include <set>
 
 namespace {
 
@@ -47,12 +46,7 @@ void copySketchesFacing(const mVectorT<3>& viewAxis, m3dPartC& part, metaObjKeyC
 }
 
 int32_t explodePatternsIn(const m3dPartItemsC& items) {
-    // A pattern of a pattern has to expand while its base is still there.
-    std::set<mzComStringC> earlier;
-    items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) {
-        if (earlier.contains(pattern.getBaseName())) pattern.getAlternateHistory();
-        earlier.insert(pattern.getName());
-    });
+    expandPatterns(items);
     int32_t count = 0;
     items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) { count += pattern.explode() != 0; });
     return count;

@@ -190,3 +190,7 @@ m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern) {
     made.insertInto(history);
     return history;
 }
+
+void expandPatterns(const m3dFeatureBaseCollectionC& list) {
+    list.forEachChildByKey<m3dFeatPatternC>([](const m3dFeatPatternC& pattern) { getExpandedHistory(pattern); });
+}

@@ -1,6 +1,7 @@
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/conversions/mirror.h"
 #include "model/3d/conversions/splitting.h"
+#include "model/3d/documents/part.h"
 #include "model/3d/features/patternExpansion.h"
 #include "tests/model/3d/fixtures.h"
 
@@ -138,6 +139,31 @@ TEST_F(conversionTestC, explodesAPatternOfAPatternAlikeAfterALookUp) {
         EXPECT_TRUE(explodeFeaturePatterns(list));
         EXPECT_EQ(list.findByKey("FEATPATTERN").getName(), "Row_1");
         EXPECT_EQ(cylindersOf(list).size(), 3u);
+    }
+}
+
+// "Pin_1" is a copy, or else the cut of that name; and two rows have such a copy.
+TEST_F(conversionTestC, explodesPatternsOfWhatHasNamesakes) {
+    const std::function<void(m3dPartC&)> explosions[] = {
+        [](m3dPartC& part) { explodeFeaturePatterns(part.getItems()); },
+        [](m3dPartC& part) { explodeByTags(part.getItems(), 0, {"FEATPATTERN"}); },
+        [](m3dPartC& part) { explodePatterns(part); },
+    };
+    addCircleLoop(addSketch(items, "Other", "XY"), {4, 7}, 2);
+    addExtrusion(items, "BASE", "Pin", "Sk", 5);
+    addPattern(items, "Row", "Pin", {{10, 0}, {20, 3}});
+    const metaTreePtrT again = addPattern(items, "Again", "Pin_1", {{0, 30}}).getNode();
+    addPattern(items, "Row2", "Pin", {{-10, 0}});
+    for (const bool hasItem : {false, true}) {
+        if (hasItem) items.insert(addExtrusion(items, "CUT", "Pin_1", "Other", 9), false, again);
+        const cylinderVectorC expected = cylindersOf(m3dPartItemsC(items.cloneNode(), true));
+        EXPECT_EQ(expected.size(), hasItem ? 6u : 5u);
+        for (const auto& explode : explosions) {
+            m3dPartC copy(part.cloneNode(), true);
+            explode(copy);
+            EXPECT_FALSE(copy.getItems().hasChild<m3dFeatPatternC>());
+            EXPECT_TRUE(sameCylinders(cylindersOf(copy.getItems()), expected));
+        }
     }
 }
 
