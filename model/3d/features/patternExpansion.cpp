@@ -135,8 +135,8 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
                 return;
             }
             const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
-            if (const auto original = viewAs<m3dSketchC>(list.findSparingly(outer)); isNew && original.isSketch())
-                known->second = copyOf(original, ++further);
+            const auto original = isNew ? viewAs<m3dSketchC>(list.findSparingly(outer)) : m3dSketchC();
+            if (original.isSketch()) known->second = copyOf(original, ++further);
             user.renameReference(outer, known->second);
         });
     }
