@@ -23,11 +23,13 @@ private:
 
     // Points that a curve reaches by resting or turning back can lie on a circle that it doesn't follow.
     static bool turnsBack(const mVectorT<2>& before, const mVectorT<2>& after) {
-        return before.dot(after) <= -0.9 * before.length() * after.length();
+        const double product = before.dot(after);
+        return product < 0 && product <= -0.9 * before.length() * after.length();
     }
     bool movesOnAt(std::size_t at) const {
-        const mVectorT<2> before = points_[at] - points_[at - 1], after = points_[at + 1] - points_[at];
-        return std::min(before.length(), after.length()) > negligibleLength && !turnsBack(before, after);
+        const mVectorT<2> before = points_[at - 1], here = points_[at], after = points_[at + 1];
+        return !here.isEqual(before, negligibleLength) && !here.isEqual(after, negligibleLength) &&
+               !turnsBack(here - before, after - here);
     }
     // Whether the point after `last` lies on the circle of the run so far, and not back along it.
     bool staysOnCircle(std::size_t first, std::size_t last) const {
