@@ -89,7 +89,7 @@ public:
     int transform(const mMatrixT<4>& matrix) override;
     int collectCylinders(m3dCylinderListC& cylinders) override;
     int getSolidOperation() override;
-    // Only in a list of a part. The view then owns the pattern's node.
+    // Only in a list of a part. The view then owns the pattern's node. Before the first of several, `expandPatterns`.
     int explode() override;
     int getReferencedNames(m3dNameListC& names) override;
     int renameReference(const mzComStringC& oldName, const mzComStringC& newName) override;
