@@ -33,12 +33,15 @@ struct m3dPatternExpansionS {
     // history it is none whose name means another feature there.
     mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement,
                                    const m3dFeatAlternateHistoryC& history = {}) {
-        const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
-        for (const knownPlaneS& plane : knownPlanes)
-            if (std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
-                plane.normal.isEqual(normal, 1e-8) &&
-                !history.findStoredByName(m3dPlaneC(plane.node).getName()).isValid())
-                return m3dPlaneC(plane.node).getName();
+        const auto fits = [origin = placement.getTranslation(),
+                           normal = placement.getZAxis()](const knownPlaneS& plane) {
+            return std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
+                   plane.normal.isEqual(normal, 1e-8);
+        };
+        const auto end = knownPlanes.end();
+        for (auto plane = knownPlanes.begin(); (plane = std::find_if(plane, end, fits)) != end; ++plane)
+            if (const mzComStringC known = m3dPlaneC(plane->node).getName(); !history.findStoredByName(known).isValid())
+                return known;
         planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
         know(planes.last(), placement);
         return newName;
@@ -127,6 +130,7 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
         copy.setUsedSketchName(copyOf(sketch, n));
 
         const auto history = copy.findChild<m3dFeatAlternateHistoryC>();
+        if (!history.isValid()) continue;
         std::map<mzComStringC, mzComStringC> sketchCopies{{sketch.getName(), copy.getUsedSketchName()}};
         forEachOuterReference(history, [&](m3dFeatGenC& user, const mzComStringC& outer) {
             if (auto drawn = viewAs<m3dSketchC>(user); drawn.isSketch()) {
