@@ -18,6 +18,7 @@ bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
 // names.
 void makeNamesUnique(m3dFeatAlternateHistoryC& history, const m3dFeatureBaseCollectionC& list,
                      const mzComStringC& wantedSuffix) {
+    // Trying a suffix appends it if it is free.
     firstFreeName(wantedSuffix, [&](const mzComStringC& suffix) {
         const auto collides = [&](const m3dFeatGenC& each) {
             return list.findStoredByName(each.getName() + suffix).isValid();

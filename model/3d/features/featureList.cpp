@@ -53,6 +53,12 @@ metaTreePtrT searchFeatures(const m3dFeatureBaseCollectionC& list, auto historyO
     return {};
 }
 
+// What a pattern repeats that names its base so: a copy in another one's expansion only where nothing else passes.
+metaTreePtrT searchPatternBase(const m3dFeatureBaseCollectionC& list, const mzComStringC& name, auto&& test) {
+    const metaTreePtrT original = searchFeatures(list, historyButNoExpansion, test);
+    return original ? original : searchFeatures(list, historyThatMayHold(name), test);
+}
+
 m3dFeatGenC searchFeatureName(const m3dFeatureBaseCollectionC& list, auto historyOf, const mzComStringC& name) {
     if (name.isEmpty()) return {};
     return m3dFeatGenC(
@@ -70,8 +76,8 @@ std::unordered_map<std::u16string, metaTreePtrT> featuresByName(const m3dFeature
     return features;
 }
 
-// Otherwise the references to it would lead to another feature or to none, or it would capture those to a later item.
-// The history of a later item may hold the name: that is where a drilling keeps its copy of a sketch.
+// Whether it would be the first in its list with that name, and the only item. The history of a later item may hold the
+// name: that is where a drilling keeps its copy of a sketch.
 bool canTakeName(const m3dFeatGenC& feature, const mzComStringC& name) {
     const m3dFeatureBaseCollectionC list = feature.getOwningList();
     const metaTreePtrT first = searchFeatures(list, historyAsStored, [&](const m3dFeatGenC& each) {
@@ -146,21 +152,18 @@ private:
     bool followDetailLevels() {
         const metaObjectC part(outermost_.findParent(keyText<"PART">()));
         const m3dFeatureBaseCollectionC items(part.findChild(classKeyOf<m3dPartItemsC>()));
-        const auto strays = [&](const metaObjStrNodeC& excluded) {
+        bool kept = true;
+        const auto followMention = [&](const metaObjStrNodeC& excluded) {
             const mzComStringC name = excluded.getValue();
+            if (!kept || !names_.contains(name)) return;
             // A construction feature is none of the part's ITEMS.
-            return names_.contains(name) &&
-                   !follow(excluded.getNode(), name, items.findStoredByName(name).isValid() ? items : outermost_);
+            kept = follow(excluded.getNode(), name, items.findStoredByName(name).isValid() ? items : outermost_);
         };
-        const auto hasStray = [&](const m3dPartDetailLevelEntryC& level) {
-            return level.findChild<m3dPartDetailLevelExcludeFeatureListC>()
-                .findChildIf<metaObjStrNodeC>(strays)
-                .isValid();
-        };
-        return !part.findChild<m3dPartDetailLevelC>()
-                    .findChild<m3dPartDetailLevelEntriesC>()
-                    .findChildIf<m3dPartDetailLevelEntryC>(hasStray)
-                    .isValid();
+        part.findChild<m3dPartDetailLevelC>().findChild<m3dPartDetailLevelEntriesC>().forEach(
+            [&](const m3dPartDetailLevelEntryC& level) {
+                level.findChild<m3dPartDetailLevelExcludeFeatureListC>().forEachChild<metaObjStrNodeC>(followMention);
+            });
+        return kept;
     }
 
     // False when the name would lead elsewhere. One that leads nowhere may find a feature.
@@ -191,8 +194,7 @@ private:
             const auto change = byNewNames ? changes_.find(each.getNode()) : changes_.end();
             return (change == changes_.end() ? each.getName() : change->second.newName) == name;
         };
-        const metaTreePtrT original = fromPattern ? searchFeatures(list, historyButNoExpansion, fits) : metaTreePtrT();
-        return original ? original : searchFeatures(list, historyThatMayHold(name), fits);
+        return fromPattern ? searchPatternBase(list, name, fits) : searchFeatures(list, historyThatMayHold(name), fits);
     }
 
     m3dFeatureBaseCollectionC outermost_;
@@ -222,8 +224,8 @@ m3dFeatGenC m3dFeatureBaseCollectionC::findSparingly(const mzComStringC& name) c
 }
 
 m3dFeatGenC m3dFeatureBaseCollectionC::findPatternBase(const mzComStringC& name) const {
-    const m3dFeatGenC original = searchFeatureName(*this, historyButNoExpansion, name);
-    return original.isValid() ? original : findSparingly(name);
+    if (name.isEmpty()) return {};
+    return m3dFeatGenC(searchPatternBase(*this, name, [&](const m3dFeatGenC& each) { return each.getName() == name; }));
 }
 
 int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {
@@ -243,9 +245,10 @@ int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) con
 bool m3dFeatureBaseCollectionC::renameFeature(const mzComStringC& oldName, const mzComStringC& newName) {
     const m3dFeatGenC feature = findByName(oldName);
     if (!feature.isValid() || newName == oldName) return feature.isValid();
+    if (!canTakeName(feature, newName)) return false;
     m3dRenamingC renaming(feature.getOwningList());
     renaming.add(feature, newName);
-    return canTakeName(feature, newName) && renaming.run();
+    return renaming.run();
 }
 
 bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) {
