@@ -33,15 +33,14 @@ struct m3dPatternExpansionS {
     // history it is none whose name means another feature there.
     mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement,
                                    const m3dFeatAlternateHistoryC& history = {}) {
-        const auto fits = [origin = placement.getTranslation(),
-                           normal = placement.getZAxis()](const knownPlaneS& plane) {
-            return std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
-                   plane.normal.isEqual(normal, 1e-8);
-        };
-        const auto end = knownPlanes.end();
-        for (auto plane = knownPlanes.begin(); (plane = std::find_if(plane, end, fits)) != end; ++plane)
-            if (const mzComStringC known = m3dPlaneC(plane->node).getName(); !history.findStoredByName(known).isValid())
-                return known;
+        const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
+        for (const knownPlaneS& plane : knownPlanes) {
+            const bool fits = std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
+                              plane.normal.isEqual(normal, 1e-8);
+            if (!fits) continue;
+            const mzComStringC known = m3dPlaneC(plane.node).getName();
+            if (!history.findStoredByName(known).isValid()) return known;
+        }
         planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
         know(planes.last(), placement);
         return newName;
@@ -139,8 +138,9 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
                 return;
             }
             const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
-            const auto original = isNew ? viewAs<m3dSketchC>(list.findSparingly(outer)) : m3dSketchC();
-            if (original.isSketch()) known->second = copyOf(original, ++further);
+            if (isNew)
+                if (const auto original = viewAs<m3dSketchC>(list.findSparingly(outer)); original.isSketch())
+                    known->second = copyOf(original, ++further);
             user.renameReference(outer, known->second);
         });
     }
