@@ -3,16 +3,26 @@
 #include "model/3d/base/descent.h"
 #include "model/3d/conversions/splitting.h"
 #include "model/3d/features/patternExpansion.h"
-#include "model/core/enumeration.h"
+
+#include <unordered_set>
 
 namespace {
 
-// Visits what a step has inserted too, and stops at the first step that fails.
+// Visits what a step has put in the place of an item too, and stops at the first step that fails.
 template<class View>
 bool everyItemOldOrNew(const m3dFeatureBaseCollectionC& list, auto&& step) {
-    for (metaObjEnumC items = list.getChildEnum(); items.isValid();) {
-        if (!step(View(items.getCurrent()))) return false;
-        if (!items.next()) break;
+    const auto isItem = [&](metaTreePtrT node) { return node && node.getParent() == list.getNode(); };
+    std::unordered_set<metaTreePtrT> visited;
+    for (metaTreePtrT item = list.getFirst(); item;) {
+        const metaTreePtrT next = item.nextSibling();
+        if (visited.insert(item).second && !step(View(item))) return false;
+        if (isItem(item)) {
+            item = item.nextSibling();
+            continue;
+        }
+        // What has come stands in front of the next one, which may be gone too.
+        item = isItem(next) ? next : list.getFirst();
+        while (item.previousSibling() && !visited.contains(item.previousSibling())) item = item.previousSibling();
     }
     return true;
 }
@@ -40,8 +50,9 @@ bool explodeFeaturePatterns(const m3dFeatureBaseCollectionC& list) {
 }
 
 int explodeDraftedExtrusions(const m3dFeatureBaseCollectionC& list) {
-    return everyItemOldOrNew<m3dFeatExtrudeC>(list, [](m3dFeatExtrudeC item) {
-        if (item.isExtrude()) item.explodeIfDrafted();
+    m3dFeatureNamesC names(list);
+    return everyItemOldOrNew<m3dFeatExtrudeC>(list, [&](m3dFeatExtrudeC item) {
+        if (item.isExtrude() && item.isDrafted()) item.explodeIntoAlternateHistory(names);
         return true;
     });
 }
@@ -52,8 +63,9 @@ bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNam
         return (mode == 0 && listed) || (mode == 1 && !listed);
     };
     if (isSelected(classKeyOf<m3dFeatPatternC>())) expandPatterns(list);
+    m3dFeatureNamesC names(list);
     return everyItemOldOrNew<m3dFeatGenC>(
-        list, [&](m3dFeatGenC item) { return !isSelected(item.getKey()) || item.explode() != 0; });
+        list, [&](m3dFeatGenC item) { return !isSelected(item.getKey()) || item.explodeWith(names) != 0; });
 }
 
 bool convertBodyFeatures(const m3dFeatureBaseCollectionC& list, uint32_t flags) {

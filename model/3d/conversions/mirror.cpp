@@ -1,7 +1,7 @@
 #include "model/3d/conversions/mirror.h"
 
 #include "model/3d/features/body.h"
-#include "model/3d/features/historyReferences.h"
+#include "model/3d/features/featureNames.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sketch.h"
 
@@ -24,11 +24,11 @@ struct mirrorImagesS {
     // Answers with its name, which all images of the source share. Another bearer of it would take references from
     // them, or lose its own.
     mzComStringC add(m3dFeatGenC image, const m3dFeatGenC& source) {
-        const auto isTaken = [&](const mzComStringC& name) { return list.findStoredByName(name).isValid(); };
-        const auto [known, isNew] = names.try_emplace({image.getKey(), source.getNode().reference()});
-        if (isNew) known->second = firstFreeName(source.getName() + suffix, isTaken);
+        const auto take = [&](const mzComStringC& name) { return !taken.insert(name).second; };
+        const auto [known, isNew] = imageNames.try_emplace({image.getKey(), source.getNode().reference()});
+        if (isNew) known->second = firstFreeName(source.getName() + suffix, take);
         image.setName(known->second);
-        list.insert(image, false, place);
+        names.insertBefore(mirror, image.getNode());
         return known->second;
     }
 
@@ -41,18 +41,18 @@ struct mirrorImagesS {
         if (image.getSketchOn().hasPlaneParam()) {
             const mzComStringC plane = image.getSketchOn().getPlaneName();
             image.removeChild<m3dSketchOnC>();
-            image.getSketchOn().setPlaneName(addPlane(viewAs<m3dPlaneC>(list.findByName(plane))));
+            image.getSketchOn().setPlaneName(addPlane(viewAs<m3dPlaneC>(names.find(plane))));
         }
         return add(image, source);
     }
 
     // For an outer feature that the image of a history names. Faces stay with the solid that they are on.
     mzComStringC imageOf(const mzComStringC& name) {
-        const m3dFeatGenC feature = list.findByName(name);
+        const m3dFeatGenC feature = names.find(name);
         const bool isPlane = feature.hasKey<m3dPlaneC>();
         if (!isPlane && !feature.hasKey<m3dSketchC>()) return name;
-        if (const auto known = names.find({feature.getKey(), feature.getNode().reference()}); known != names.end())
-            return known->second;
+        const auto known = imageNames.find({feature.getKey(), feature.getNode().reference()});
+        if (known != imageNames.end()) return known->second;
         return isPlane ? addPlane(viewAs<m3dPlaneC>(feature)) : addSketch(viewAs<m3dSketchC>(feature));
     }
 
@@ -60,19 +60,21 @@ struct mirrorImagesS {
         const mzComStringC sketch = addSketch(source.sketch);
         m3dFeatBodyC image(reflected(source.body.cloneNode()));
         image.setUsedSketchName(sketch);
-        forEachOuterReference(image.findChild<m3dFeatAlternateHistoryC>(),
-                              [&](m3dFeatGenC& user, const mzComStringC& name) {
-                                  user.renameReference(name, name == source.sketch.getName() ? sketch : imageOf(name));
-                              });
+        m3dFeatureNamesC(image.findChild<m3dFeatAlternateHistoryC>())
+            .forEachOuterReference([&](m3dFeatGenC& user, const mzComStringC& name) {
+                user.renameReference(name, name == source.sketch.getName() ? sketch : imageOf(name));
+            });
         add(image, source.body);
     }
 
-    m3dFeatureBaseCollectionC list;
-    metaTreePtrT place;
+    m3dFeatureNamesC& names;
+    const m3dFeatGenC& mirror;
     mMatrixT<4> reflection;
     mzComStringC suffix;
+    // Of the names with the suffix. No other can be that of an image.
+    std::set<mzComStringC> taken{};
     // By the image's tag and its source.
-    std::map<std::pair<mzComStringC, metaNodeRef>, mzComStringC> names{};
+    std::map<std::pair<mzComStringC, metaNodeRef>, mzComStringC> imageNames{};
 };
 
 } // namespace
@@ -88,21 +90,30 @@ mMatrixT<4> mirrorTransform(const mVectorT<3>& point, const mVectorT<3>& normal)
 }
 
 int convertMirrorFeature(m3dFeatGenC& mirror) {
-    m3dFeatureBaseCollectionC list = mirror.getOwningList();
-    auto plane = viewAs<m3dPlaneC>(list.findByName(getMirrorPlaneName(mirror)));
+    const m3dFeatureBaseCollectionC list = mirror.getOwningList();
+    m3dFeatureNamesC names(list);
+    auto plane = viewAs<m3dPlaneC>(names.find(getMirrorPlaneName(mirror)));
     if (!plane.isPlane()) return 0;
 
+    // A body in a history has its sketch there.
+    const auto sketchOf = [&](const m3dFeatBodyC& body) {
+        return names.isItem(body) ? viewAs<m3dSketchC>(names.find(body.getUsedSketchName())) : body.getSketch();
+    };
     std::vector<mirrorSourceS> sources;
     getMirrorBaseFeats(mirror).forEach([&](const m3dFeatMirrorBaseFeatC& base) {
-        auto body = viewAs<m3dFeatBodyC>(list.findByName(base.getName()));
-        sources.push_back({body, body.isBody() ? body.getSketch() : m3dSketchC()});
+        const auto body = viewAs<m3dFeatBodyC>(names.find(base.getName()));
+        sources.push_back({body, body.isBody() ? sketchOf(body) : m3dSketchC()});
     });
     for (const mirrorSourceS& source : sources)
         if (!source.sketch.isSketch()) return 0;
 
     const mMatrixT<4> placement = plane.getMatrix();
-    mirrorImagesS images{list, mirror.getNode(), mirrorTransform(placement.getTranslation(), placement.getZAxis()),
-                         "_MIOP" + mzComStringC::number(list.count())};
+    mirrorImagesS images{names, mirror, mirrorTransform(placement.getTranslation(), placement.getZAxis()),
+                         "_MIOP" + mzComStringC::number(list.getChildCount())};
+    list.findStoredIf([&](const m3dFeatGenC& each) {
+        if (const mzComStringC name = each.getName(); name.contains(images.suffix)) images.taken.insert(name);
+        return false;
+    });
     for (const mirrorSourceS& source : sources) images.addBody(source);
     return mirror.unlink();
 }

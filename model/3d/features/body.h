@@ -53,7 +53,8 @@ public:
     // The sketch is a feature of its own, which these two leave to the list.
     int scale(double factor) override;
     int transform(const mMatrixT<4>& matrix) override;
-    // Each circle that an extrusion has as a loop; the cylinder around a rotation.
+    // Each circle that an extrusion has as a loop, but for the first of several loops of a "CUT"; the cylinder around a
+    // rotation.
     int collectCylinders(m3dCylinderListC& cylinders) override { return collectCylindersOn(getSketch(), cylinders); }
     // For a caller that has found the sketch already.
     int collectCylindersOn(m3dSketchC sketch, m3dCylinderListC& cylinders);
@@ -74,8 +75,9 @@ public:
     void setDepth(double depth) { getParam().setValue(depth); }
     bool hasDraftAngle() const { return hasChild<"EXTDFTANGLE">(); }
     double getDraftAngle(bool* found = nullptr) const { return getNumber<"EXTDFTANGLE">(found); }
+    bool isDrafted() const { return std::abs(getDraftAngle()) >= 1e-12; }
     void explodeIfDrafted() {
-        if (std::abs(getDraftAngle()) >= 1e-12) explodeIntoAlternateHistory();
+        if (isDrafted()) explodeIntoAlternateHistory();
     }
 };
 

@@ -43,6 +43,13 @@ public:
     m3dNameListC getEntryNames();
     // By any level of that name.
     bool isFeatureExcluded(const mzComStringC& level, const mzComStringC& feature);
+    // Every mention in every level, as it is stored.
+    void forEachExcluded(auto&& visit) const {
+        findChild<m3dPartDetailLevelEntriesC>().forEach([&](const m3dPartDetailLevelEntryC& level) {
+            metaTreePtrT mention = level.findChild<m3dPartDetailLevelExcludeFeatureListC>().getFirst();
+            for (; mention; mention = mention.nextSibling()) visit(mention);
+        });
+    }
     // In every level, the last mention of the feature makes way for the others.
     void replaceExcludedFeature(const mzComStringC& feature, const m3dNameListC& replacements);
 };

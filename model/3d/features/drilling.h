@@ -84,6 +84,6 @@ public:
     // Those of its history.
     int collectCylinders(m3dCylinderListC& cylinders) override { return getHistory().collectCylinders(cylinders); }
     int getSolidOperation() override { return removesMaterial; }
-    int explode() override { return explodeIntoAlternateHistory(); }
+    int explodeWith(m3dFeatureNamesC& names) override { return explodeIntoAlternateHistory(names); }
     bool isAlignedWith(const mVectorT<3>& direction) override { return getDirection().isParallel(direction); }
 };

@@ -16,14 +16,12 @@ bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
 
 // With a number behind the suffix where it must be: the copies of two patterns, and so their histories, bear the same
 // names.
-void makeNamesUnique(m3dFeatAlternateHistoryC& history, const m3dFeatureBaseCollectionC& list,
+void makeNamesUnique(m3dFeatureNamesC& names, const m3dFeatAlternateHistoryC& history,
                      const mzComStringC& wantedSuffix) {
     // Trying a suffix appends it if it is free.
     firstFreeName(wantedSuffix, [&](const mzComStringC& suffix) {
-        const auto collides = [&](const m3dFeatGenC& each) {
-            return list.findStoredByName(each.getName() + suffix).isValid();
-        };
-        return history.findChildIf<m3dFeatGenC>(collides).isValid() || !history.appendSuffixToNames(suffix);
+        const auto collides = [&](const m3dFeatGenC& each) { return names.isBorne(each.getName() + suffix); };
+        return history.findChildIf<m3dFeatGenC>(collides).isValid() || !names.appendSuffix(history, suffix);
     });
 }
 
@@ -63,22 +61,26 @@ void removeWithWhatOnlyItUsed(m3dFeatureNamesC& names, const m3dFeatGenC& featur
 
 } // namespace
 
+int m3dFeatGenC::explode() {
+    m3dFeatureNamesC names(getOwningList());
+    return explodeWith(names);
+}
+
 int m3dFeatGenC::explodeIntoAlternateHistory() {
+    m3dFeatureNamesC names(getOwningList());
+    return explodeIntoAlternateHistory(names);
+}
+
+int m3dFeatGenC::explodeIntoAlternateHistory(m3dFeatureNamesC& names) {
     auto feature = viewAs<m3dFeatGenC>(*this);
     if (!getParent() || !feature.hasAlternateHistory()) return 0;
-    m3dFeatAlternateHistoryC history = feature.getAlternateHistory();
+    const m3dFeatAlternateHistoryC history = feature.getAlternateHistory();
     if (!history.getFirst() || isTooDeepToRename(history)) return 0;
 
-    m3dFeatureBaseCollectionC list = getOwningList();
-    makeNamesUnique(history, list, "_ALT_" + getName());
-    std::vector<m3dFeatGenC> successors;
+    makeNamesUnique(names, history, "_ALT_" + getName());
+    std::vector<m3dFeatGenC> successors = names.moveHistoryOut(feature);
     m3dNameListC historyNames;
-    history.forEach([&](const m3dFeatGenC& each) {
-        successors.push_back(list.insert(each, false, getNode()));
-        historyNames.pushBack(each.getName());
-    });
-
-    m3dFeatureNamesC names(list);
+    for (const m3dFeatGenC& each : successors) historyNames.pushBack(each.getName());
     handOver(names, feature, successors);
     m3dPartDetailLevelC::ofPartAbove(feature).replaceExcludedFeature(getName(), historyNames);
     removeWithWhatOnlyItUsed(names, feature);

@@ -44,8 +44,8 @@ int m3dFeatGenC::getSolidOperation() {
     return noSolidOperation;
 }
 
-int m3dFeatGenC::explode() {
-    if (const featureBindingC feature{*this}) return feature->explode();
+int m3dFeatGenC::explodeWith(m3dFeatureNamesC& names) {
+    if (const featureBindingC feature{*this}) return feature->explodeWith(names);
     return 1;
 }
 

@@ -8,6 +8,7 @@
 class m3dFeatAlternateHistoryC;
 class m3dFeatPatternC;
 class m3dFeatureBaseCollectionC;
+class m3dFeatureNamesC;
 
 using m3dNameListC = metaBlockArrayT<mzComStringC>;
 
@@ -26,6 +27,9 @@ public:
     // The features of its history take its place, and what led to it leads to the last of them. It is deleted, with the
     // sketches and planes that nothing else uses. 0, with nothing changed, when there is no such feature.
     int explodeIntoAlternateHistory();
+    int explodeIntoAlternateHistory(m3dFeatureNamesC& names);
+    // Has simpler features take its place. 0 when that fails, 1 also when there is nothing to do.
+    int explode();
 
     bool hasAnnotationSets() const { return hasChild<m3dAnnotationSetsC>(); }
     m3dAnnotationSetsC getAnnotationSets() { return child<m3dAnnotationSetsC>(); }
@@ -50,8 +54,8 @@ public:
     // Appends, and answers with the length of the list; with 0 for a class that has no cylinders.
     virtual int collectCylinders(m3dCylinderListC& cylinders);
     virtual int getSolidOperation();
-    // Has simpler features take its place. 0 when that fails, 1 also when there is nothing to do.
-    virtual int explode();
+    // What `explode` does, for one of many features in the list that `names` knows.
+    virtual int explodeWith(m3dFeatureNamesC& names);
     // Appends the names of the features that it is built on.
     virtual int getReferencedNames(m3dNameListC& names);
     // Answers how many references it has changed, those in its history included.

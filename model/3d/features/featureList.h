@@ -4,6 +4,8 @@
 
 #include "model/3d/features/feature.h"
 
+#include <functional>
+
 // The wanted name itself, or with the first number from 2 behind it that makes it free.
 mzComStringC firstFreeName(const mzComStringC& wanted, auto&& isTaken) {
     mzComStringC name = wanted;
@@ -19,10 +21,8 @@ public:
     m3dFeatGenC findByName(const mzComStringC& name) const;
     // The same search, but through the histories as they are stored: it changes nothing.
     m3dFeatGenC findStoredByName(const mzComStringC& name) const;
-    // The same search too, but of the expansions that are missing it builds only those that can hold the name.
-    m3dFeatGenC findSparingly(const mzComStringC& name) const;
-    // What a pattern of that name repeats: a copy in another one's expansion only where no other feature has the name.
-    m3dFeatGenC findPatternBase(const mzComStringC& name) const;
+    // The first feature, in that order, that passes the test. A history that the test builds is searched too.
+    m3dFeatGenC findStoredIf(const std::function<bool(m3dFeatGenC&)>& test) const;
     // Among the items only.
     m3dFeatGenC findByKey(const mzComStringC& tag) const { return m3dFeatGenC(findChild(tag)); }
     m3dFeatGenC getLast() const { return m3dFeatGenC(metaObjListContainerC::getLast()); }

@@ -2,6 +2,7 @@
 
 #include "model/3d/base/placement.h"
 #include "model/3d/features/body.h"
+#include "model/3d/features/featureNames.h"
 #include "model/3d/features/patternExpansion.h"
 #include "model/3d/features/sweep.h"
 #include "model/core/documents.h"
@@ -38,14 +39,20 @@ int m3dFeatPatternSketchC::transform(const mMatrixT<4>& matrix) {
     return 1;
 }
 
-m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return getOwningList().findPatternBase(getBaseName()); }
+m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return m3dFeatureNamesC(getOwningList()).findBase(getBaseName()); }
 
 m3dFeatGenC m3dFeatPatternC::getRepeatedFeature() {
+    m3dFeatureNamesC names(getOwningList());
+    return getRepeatedFeature(names);
+}
+
+m3dFeatGenC m3dFeatPatternC::getRepeatedFeature(m3dFeatureNamesC& names) {
     metaVisitsC visits;
     auto feature = viewAs<m3dFeatPatternC>(*this);
     do {
         if (!visits.enter(feature.getNode())) return {};
-        feature.attach(feature.getBaseFeature().getNode());
+        const bool isKnown = names.isItem(feature);
+        feature.attach((isKnown ? names.findBase(feature.getBaseName()) : feature.getBaseFeature()).getNode());
     } while (feature.isPattern());
     return viewAs<m3dFeatGenC>(feature);
 }
@@ -57,7 +64,7 @@ m3dSketchC m3dFeatPatternC::getBaseSketch() {
         name = base.getUsedSketchName();
     else if (base.hasKey<m3dFeatSweepC>())
         name = viewAs<m3dFeatSweepC>(base).getSketchList().getAt(0);
-    return viewAs<m3dSketchC>(getOwningList().findSparingly(name));
+    return viewAs<m3dSketchC>(m3dFeatureNamesC(getOwningList()).find(name));
 }
 
 bool m3dFeatPatternC::isBaseSketchParallel() {
@@ -109,20 +116,22 @@ int m3dFeatPatternC::collectCylinders(m3dCylinderListC& cylinders) {
 
 int m3dFeatPatternC::getSolidOperation() { return getRepeatedFeature().getSolidOperation(); }
 
-int m3dFeatPatternC::explode() {
-    m3dFeatureBaseCollectionC list = getOwningList();
-    if (!isPartDocument(list.getParent())) return 0;
-    const m3dFeatAlternateHistoryC expansion = getAlternateHistory();
+int m3dFeatPatternC::explodeWith(m3dFeatureNamesC& names) {
+    if (!isPartDocument(getOwningList().getParent())) return 0;
+    names.expand(*this);
     // Nothing is the right replacement only for a pattern that has its base and no point.
-    if (!expansion.getFirst() && (getPatternSketch().getPoints().getCount() > 0 || !getBaseFeature().isValid()))
+    if (!findChild<m3dFeatAlternateHistoryC>().getFirst() &&
+        (getPatternSketch().getPoints().getCount() > 0 || !names.findBase(getBaseName()).isValid()))
         return 0;
 
-    expansion.forEachChild<m3dFeatPatternC>([&](m3dFeatPatternC& each) {
-        list.insertNode(getNode(), {}, each.getNode());
+    for (const m3dFeatGenC& each : names.moveHistoryOut(*this))
         // The copy of a pattern can't have found its base from within the expansion.
-        if (each.isPattern() && !each.findChild<m3dFeatAlternateHistoryC>().getFirst()) each.dropExpansion();
-    });
-    return unlink();
+        if (m3dFeatPatternC copy(each.getNode());
+            copy.isPattern() && !copy.findChild<m3dFeatAlternateHistoryC>().getFirst())
+            names.dropExpansion(copy);
+    const int done = unlink();
+    names.update(*this);
+    return done;
 }
 
 int m3dFeatPatternC::getReferencedNames(m3dNameListC& names) {

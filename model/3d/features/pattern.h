@@ -69,6 +69,7 @@ public:
     m3dFeatGenC getBaseFeature();
     // The feature at the end of a row of patterns of patterns; unbound when the row breaks off or is a circle.
     m3dFeatGenC getRepeatedFeature();
+    m3dFeatGenC getRepeatedFeature(m3dFeatureNamesC& names);
     // That of a body, or the first section of a sweep.
     m3dSketchC getBaseSketch();
 
@@ -90,7 +91,7 @@ public:
     int collectCylinders(m3dCylinderListC& cylinders) override;
     int getSolidOperation() override;
     // Only in a list of a part. The view then owns the pattern's node. Before the first of several, `expandPatterns`.
-    int explode() override;
+    int explodeWith(m3dFeatureNamesC& names) override;
     int getReferencedNames(m3dNameListC& names) override;
     int renameReference(const mzComStringC& oldName, const mzComStringC& newName) override;
     m3dFeatAlternateHistoryC getAlternateHistory() override;

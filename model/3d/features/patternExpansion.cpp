@@ -3,7 +3,7 @@
 #include "model/3d/base/placement.h"
 #include "model/3d/features/body.h"
 #include "model/3d/features/drilling.h"
-#include "model/3d/features/historyReferences.h"
+#include "model/3d/features/featureNames.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sweep.h"
 
@@ -18,10 +18,8 @@ struct m3dPatternExpansionS {
         metaTreePtrT node;
     };
 
-    explicit m3dPatternExpansionS(const m3dFeatPatternC& pattern) : name(pattern.getName()) {
-        for (auto node = pattern.getNode().getFirstSibling(); node != pattern.getNode(); node = node.nextSibling())
-            if (m3dPlaneC plane(node); plane.isPlane()) know(node, plane.getMatrix());
-    }
+    explicit m3dPatternExpansionS(const m3dFeatPatternC& pattern)
+        : name(pattern.getName()), unread(pattern.getNode().getFirstSibling()), end(pattern.getNode()) {}
 
     mzComStringC numbered(const mzComStringC& kind, int32_t n) const { return name + kind + mzComStringC::number(n); }
 
@@ -29,12 +27,23 @@ struct m3dPatternExpansionS {
         knownPlanes.push_back({placement.getTranslation(), placement.getZAxis(), plane});
     }
 
+    // The next plane before the pattern. As a rule the first of them fits.
+    bool readPlane() {
+        while (unread != end)
+            if (m3dPlaneC plane(std::exchange(unread, unread.nextSibling())); plane.isPlane()) {
+                know(plane.getNode(), plane.getMatrix());
+                return true;
+            }
+        return false;
+    }
+
     // Answers with the name of the first plane that holds the placement's origin and has its normal. For a sketch in a
     // history it is none whose name means another feature there.
     mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement,
                                    const m3dFeatAlternateHistoryC& history = {}) {
         const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
-        for (const knownPlaneS& plane : knownPlanes) {
+        for (std::size_t i = 0; i < knownPlanes.size() || readPlane(); ++i) {
+            const knownPlaneS& plane = knownPlanes[i];
             const bool fits = std::abs(plane.normal.dot(plane.origin - origin)) < negligibleLength &&
                               plane.normal.isEqual(normal, 1e-8);
             if (!fits) continue;
@@ -74,6 +83,7 @@ struct m3dPatternExpansionS {
     mzComStringC name;
     metaNodeChainC planes, sketches, features;
     std::vector<knownPlaneS> knownPlanes;
+    metaTreePtrT unread, end;
 };
 
 using instanceMotionsC = std::vector<mMatrixT<4>>;
@@ -99,24 +109,26 @@ void repeatDrilling(m3dPatternExpansionS& made, const m3dFeatGenC& base, const i
 
 // The copies are numbered after their first sections.
 void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
-                 m3dFeatureBaseCollectionC list) {
+                 m3dFeatureNamesC& names) {
     std::vector<m3dSketchC> sections;
     for (const mzComStringC& name : viewAs<m3dFeatSweepC>(base).getSketchList().getAll())
-        sections.push_back(viewAs<m3dSketchC>(list.findSparingly(name)));
+        sections.push_back(viewAs<m3dSketchC>(names.find(name)));
 
     int32_t n = 0;
     for (const mMatrixT<4>& motion : motions) {
-        auto names = made.copyFeature<m3dFeatSweepC>(base, made.numbered("_SWEEP_", n), motion).getSketchList();
-        names.clear();
+        auto copies = made.copyFeature<m3dFeatSweepC>(base, made.numbered("_SWEEP_", n), motion).getSketchList();
+        copies.clear();
         for (m3dSketchC& section : sections) {
-            names.append(made.copySketch(section, n, motion, made.numbered("_PLANE_", n)));
+            copies.append(made.copySketch(section, n, motion, made.numbered("_PLANE_", n)));
             ++n;
         }
     }
 }
 
 void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
-                const m3dSketchC& sketch, const m3dFeatureBaseCollectionC& list) {
+                m3dFeatureNamesC& names) {
+    const auto body = viewAs<m3dFeatBodyC>(base);
+    const auto sketch = viewAs<m3dSketchC>(names.find(body.isBody() ? body.getUsedSketchName() : mzComStringC()));
     int32_t n = 0;
     // What only the base's history needs is numbered behind the copies.
     auto further = int32_t(motions.size());
@@ -131,7 +143,7 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
         const auto history = copy.findChild<m3dFeatAlternateHistoryC>();
         if (!history.isValid()) continue;
         std::map<mzComStringC, mzComStringC> sketchCopies{{sketch.getName(), copy.getUsedSketchName()}};
-        forEachOuterReference(history, [&](m3dFeatGenC& user, const mzComStringC& outer) {
+        m3dFeatureNamesC(history).forEachOuterReference([&](m3dFeatGenC& user, const mzComStringC& outer) {
             if (auto drawn = viewAs<m3dSketchC>(user); drawn.isSketch()) {
                 const mzComStringC plane = made.numbered(" Plane ", ++further);
                 drawn.getSketchOn().setPlaneName(made.findOrCreatePlane(plane, drawn.getMatrix(), history));
@@ -139,28 +151,11 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
             }
             const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
             if (isNew)
-                if (const auto original = viewAs<m3dSketchC>(list.findSparingly(outer)); original.isSketch())
+                if (const auto original = viewAs<m3dSketchC>(names.find(outer)); original.isSketch())
                     known->second = copyOf(original, ++further);
             user.renameReference(outer, known->second);
         });
     }
-}
-
-void expandPattern(m3dFeatPatternC& pattern, m3dPatternExpansionS& made) {
-    const auto base = viewAs<m3dFeatPatternC>(pattern.getBaseFeature());
-    // Patterns that repeat each other would explode into patterns for ever.
-    if (!base.isValid() || (base.isPattern() && !pattern.getRepeatedFeature().isValid())) return;
-
-    instanceMotionsC motions;
-    for (const mVectorT<2>& point : pattern.getPatternSketch().getPoints().getPoints())
-        motions.push_back(computeInstancePlacement(pattern, point));
-
-    if (base.hasKey<m3dFeatDrillingC>())
-        repeatDrilling(made, base, motions);
-    else if (base.hasKey<m3dFeatSweepC>())
-        repeatSweep(made, base, motions, pattern.getOwningList());
-    else
-        repeatBody(made, base, motions, pattern.getBaseSketch(), pattern.getOwningList());
 }
 
 } // namespace
@@ -184,17 +179,33 @@ mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>
            intoSketch * shift;
 }
 
-m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern) {
-    if (!pattern.isValid() || pattern.hasChild<m3dFeatAlternateHistoryC>())
-        return pattern.findChild<m3dFeatAlternateHistoryC>();
+void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names) {
     // First, because the search for the base may come by this pattern and ask again.
     auto history = pattern.createChild<m3dFeatAlternateHistoryC>();
+    const auto base = viewAs<m3dFeatPatternC>(names.findBase(pattern.getBaseName()));
+    // Patterns that repeat each other would explode into patterns for ever.
+    if (!base.isValid() || (base.isPattern() && !pattern.getRepeatedFeature(names).isValid())) return;
+
+    instanceMotionsC motions;
+    for (const mVectorT<2>& point : pattern.getPatternSketch().getPoints().getPoints())
+        motions.push_back(computeInstancePlacement(pattern, point));
+
     m3dPatternExpansionS made(pattern);
-    expandPattern(pattern, made);
+    if (base.hasKey<m3dFeatDrillingC>())
+        repeatDrilling(made, base, motions);
+    else if (base.hasKey<m3dFeatSweepC>())
+        repeatSweep(made, base, motions, names);
+    else
+        repeatBody(made, base, motions, names);
     made.insertInto(history);
-    return history;
+}
+
+m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern) {
+    if (pattern.isPattern()) m3dFeatureNamesC(pattern.getOwningList()).expand(pattern);
+    return pattern.findChild<m3dFeatAlternateHistoryC>();
 }
 
 void expandPatterns(const m3dFeatureBaseCollectionC& list) {
-    list.forEachChildByKey<m3dFeatPatternC>([](const m3dFeatPatternC& pattern) { getExpandedHistory(pattern); });
+    m3dFeatureNamesC names(list);
+    list.forEachChildByKey<m3dFeatPatternC>([&](const m3dFeatPatternC& pattern) { names.expand(pattern); });
 }

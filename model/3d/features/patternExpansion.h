@@ -9,7 +9,9 @@ mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>
 
 // The pattern's HISTORY: planes, then sketches, then the copies. One that is there is not built again, and that of a
 // pattern without a base is empty.
-m3dFeatAlternateHistoryC getExpandedHistory(m3dFeatPatternC pattern);
+m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern);
+// Makes a missing one. Call `names.expand`, which knows the copies then.
+void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names);
 
 // Before any of a list's patterns explodes: what the others repeat would be taken from among its copies, or be gone.
 void expandPatterns(const m3dFeatureBaseCollectionC& list);

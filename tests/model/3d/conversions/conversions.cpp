@@ -129,6 +129,52 @@ TEST_F(conversionTestC, explodesWhatComesOutOfAnExplosion) {
     EXPECT_FALSE(items.hasChild<m3dFeatPatternC>() || items.hasChild<m3dFeatDrillingC>());
 }
 
+// The first "Q" lies in the history of A, and so it does when A and B have come out of the history of E.
+TEST_F(conversionTestC, keepsTheOrderOfNamesakesInNestedHistories) {
+    m3dFeatAlternateHistoryC outer = addDrafted("E").getAlternateHistory();
+    for (const char* name : {"A", "B"}) {
+        m3dFeatExtrudeC body = addExtrusion(outer, "BASE", name, "Sk", 4);
+        body.setNumber<"EXTDFTANGLE">(3);
+        m3dFeatAlternateHistoryC inner = body.getAlternateHistory();
+        addSketchOnFace(inner, "Face", "E");
+        addCircleLoop(addSketch(inner, "Q", "XY"), {}, *name == 'A' ? 6 : 7);
+        addExtrusion(inner, "BASE", "Solid", "Q", 8);
+    }
+    const m3dFeatBodyC user = addExtrusion(items, "CUT", "K", "Q", 9);
+    explodeDraftedExtrusions(items);
+    EXPECT_EQ(user.getUsedSketchName(), "Q_ALT_A_ALT_E");
+}
+
+// What is known of the names must stay true from one explosion to the next.
+TEST_F(conversionTestC, explodesAWholeListAsItExplodesOneAfterTheOther) {
+    addOneOfEach();
+    for (const char* name : {"E", "E_ALT_E"}) {
+        m3dFeatAlternateHistoryC history = addDrafted(name).getAlternateHistory();
+        addDrilling(history, "Hole", "Bore", "XY", obliquePlacement(), 3, 4);
+        addCircleLoop(addSketch(history, "Own", "Sk_CPY", obliquePlacement()), {2, 7}, 5);
+        for (const char* solid : {"E", "F"}) addExtrusion(history, "CUT", solid, "Own", 6);
+        addPattern(items, "Row", name, {{-7, 8}});
+        addSketchOnFace(items, "Face", name);
+    }
+    addExtrusion(items, "CUT", "Inside", "Own", 9);
+    addMirror(items, "M", "Sk_CPY", {"E", "Boss", "E_ALT_E"});
+    addDetailLevel(items, "Coarse", {"E", "Row", "Own", "Hole", "E_ALT_E"});
+    const metaObjectC other(part.cloneNode(), true);
+    const auto others = other.findChild<m3dPartItemsC>();
+
+    explodeDraftedExtrusions(items);
+    for (const char* name : {"E", "E_ALT_E"}) viewAs<m3dFeatExtrudeC>(others.findStoredByName(name)).explodeIfDrafted();
+    EXPECT_EQ(text(), other.getNode().treeText());
+
+    EXPECT_TRUE(explodeByTags(items, 0, {"FEATPATTERN", "DRILLING"}));
+    expandPatterns(others);
+    const auto isLeft = [](const m3dFeatGenC& item) {
+        return item.hasKey<m3dFeatPatternC>() || item.hasKey<m3dFeatDrillingC>();
+    };
+    for (m3dFeatGenC item; (item = others.findChildIf<m3dFeatGenC>(isLeft)).isValid();) ASSERT_EQ(item.explode(), 1);
+    EXPECT_EQ(text(), other.getNode().treeText());
+}
+
 TEST_F(conversionTestC, explodesAPatternOfAPatternAlikeAfterALookUp) {
     addExtrusion(items, "BASE", "Pin", "Sk", 5);
     addPattern(items, "Row", "Pin", {{10, 0}});

@@ -193,7 +193,9 @@ TEST_F(featureNames, areTakenOnlyWhereNoReferenceStrays) {
         addRest();
         // `targets` builds the expansions, which this copy lacks. It has no detail levels either.
         m3dPartItemsC untouched(items.cloneNode(), true);
+        const mzComStringC untouchedText = untouched.getNode().treeText();
         EXPECT_EQ(untouched.renameFeature(from, to), isRenamed || part.hasChild("PARTLOD"));
+        EXPECT_EQ(untouched.getNode().treeText() != untouchedText, isRenamed || part.hasChild("PARTLOD"));
         const std::vector<metaTreePtrT> before = targets();
         const mzComStringC text = part.getNode().treeText();
         EXPECT_EQ(items.renameFeature(from, to), isRenamed);
@@ -225,6 +227,49 @@ TEST_F(featureNames, keepTheirReferencesUnderASuffix) {
     EXPECT_EQ(targets(), before);
     EXPECT_TRUE(items.appendSuffixToNames("_X"));
     EXPECT_EQ(targets(), before);
+}
+
+// "Hole 2" could be one of the row's copies, which are not there yet.
+TEST_F(featureNames, getASuffixBeforeAPatternMakesItsCopies) {
+    const mMatrixT<4> frame = obliquePlacement();
+    addPlane(items, "Top", frame);
+    addCircleLoop(addSketch(items, "S", "Top", frame), {1, 2}, 3);
+    addExtrusion(items, "CUT", "Hole", "S", 5);
+    addPattern(items, "Row", "Hole", {{6, 0}}, frame).getPatternSketch().getSketchOn().getFaceParam().setName("Hole");
+    addCircleLoop(addSketch(items, "Hole 2", "Top", frame), {7, 4}, 8);
+    addExtrusion(items, "CUT", "B", "Hole 2", 9);
+    const cylinderVectorC expected = cylindersOf(m3dPartItemsC(items.cloneNode(), true));
+
+    for (const bool isCopyExcluded : {false, true}) {
+        const metaObjectC copy(part.cloneNode(), true);
+        auto list = copy.findChild<m3dPartItemsC>();
+        if (isCopyExcluded) addDetailLevel(list, "Coarse", {"Hole_1"});
+        const mzComStringC text = copy.getNode().treeText();
+        EXPECT_FALSE(list.renameFeature("Hole 2", "Row"));
+        EXPECT_EQ(list.renameFeature("S", "Hole_1"), !isCopyExcluded);
+        EXPECT_EQ(copy.getNode().treeText() == text, isCopyExcluded);
+
+        EXPECT_TRUE(list.appendSuffixToNames("_X"));
+        EXPECT_EQ(list.findStoredByName("Row_X").explode(), 1);
+        EXPECT_TRUE(sameCylinders(cylindersOf(list), expected));
+        list.forEachChildByKey<m3dSketchC>(
+            [&](m3dSketchC& sketch) { EXPECT_EQ(sketch.getSketchOn().getPlaneName(), "Top_X"); });
+    }
+}
+
+// The column is only found by way of the row's copy.
+TEST_F(featureNames, areNotTakenFromCopiesAroundAHistory) {
+    addSketch(items, "S", "P");
+    addExtrusion(items, "CUT", "Pin", "S", 5);
+    addPattern(items, "Row", "Pin", {{6, 0}});
+    addPattern(items, "Column", "Pin_1", {{0, 7}});
+    m3dFeatAlternateHistoryC history = addExtrusion(items, "BASE", "E", "S", 8).getAlternateHistory();
+    addSketch(history, "Inner", "P");
+    addSketchOnFace(history, "OnPin", "Pin_1");
+    addSketchOnFace(history, "OnColumn", "Column_SKETCH_1");
+    const mzComStringC text = part.getNode().treeText();
+    EXPECT_FALSE(history.renameFeature("Inner", "Pin_1"));
+    EXPECT_EQ(part.getNode().treeText(), text);
 }
 
 TEST_F(featureNames, getASuffixOnceEvenWhereAnotherHasItAlready) {
