@@ -2,6 +2,7 @@
 
 #include "bench/scaling.h"
 #include "model/3d/conversions/listConversions.h"
+#include "model/3d/conversions/mirror.h"
 #include "model/3d/recognition/drillingDetection.h"
 #include "tests/model/3d/builders.h"
 
@@ -78,5 +79,64 @@ void explodeStraightPattern(benchmark::State& state, bool alongNormal) {
 }
 BENCHMARK_CAPTURE(explodeStraightPattern, inThePlane, false)->Apply(twoSizes<2000>);
 BENCHMARK_CAPTURE(explodeStraightPattern, alongTheNormal, true)->Apply(twoSizes<2000>);
+
+// Bodies on sketches of their own, each with a history, and as many drillings.
+metaObjectC partWithHistories(int64_t count) {
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    addPlane(items, "XY");
+    for (int32_t i = 0; i < count; ++i) {
+        const mzComStringC number = mzComStringC::number(i);
+        addCircleLoop(addSketch(items, "Sketch " + number, "XY"), {3.0 * i, 0}, 1);
+        m3dFeatExtrudeC body = addExtrusion(items, "CUT", "Body " + number, "Sketch " + number, 5);
+        body.setNumber<"EXTDFTANGLE">(2);
+        m3dFeatAlternateHistoryC history = body.getAlternateHistory();
+        addCircleLoop(addSketch(history, "Profile", "XY"), {3.0 * i, 0}, 1);
+        addExtrusion(history, "CUT", "Solid", "Profile", 5);
+        addDrilling(items, "Drilling " + number, "Bore", "XY", makePlacement({3.0 * i, 9, 0}), 5, 2);
+    }
+    return part;
+}
+
+void explodeHistories(benchmark::State& state, bool (*explode)(m3dPartItemsC)) {
+    convertCopies(state, partWithHistories(state.range()), explode);
+}
+BENCHMARK_CAPTURE(explodeHistories, ofDraftedExtrusions, [](m3dPartItemsC list) {
+    return explodeDraftedExtrusions(list) != 0;
+})->Apply(twoSizes<500>);
+BENCHMARK_CAPTURE(explodeHistories, ofDrillings, [](m3dPartItemsC list) {
+    return explodeByTags(list, 0, {"DRILLING"});
+})->Apply(twoSizes<500>);
+
+void convertMirrors(benchmark::State& state, bool oneOfAllBodies) {
+    const metaObjectC part = partWithHistories(state.range());
+    auto items = part.findChild<m3dPartItemsC>();
+    m3dNameListC bodies;
+    for (int32_t i = 0; i < state.range(); ++i) {
+        bodies.pushBack("Body " + mzComStringC::number(i));
+        if (!oneOfAllBodies) addMirror(items, "Mirror " + mzComStringC::number(i), "XY", {"Body 0"});
+    }
+    if (oneOfAllBodies) addMirror(items, "Mirror", "XY", bodies);
+    convertCopies(state, part, [](m3dPartItemsC list) {
+        bool converted = true;
+        list.forEach([&](m3dFeatGenC& item) {
+            if (item.hasKey("MIRROR")) converted &= convertMirrorFeature(item) != 0;
+        });
+        return converted;
+    });
+}
+BENCHMARK_CAPTURE(convertMirrors, ofAllBodies, true)->Apply(twoSizes<500>);
+// Each call reads the list.
+BENCHMARK_CAPTURE(convertMirrors, ofOneBodyEach, false)->Apply(twoSizes<500>);
+
+// As a detail level leaves them.
+void explodePatternsWithoutBase(benchmark::State& state) {
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    for (int32_t i = 0; i < state.range(); ++i)
+        addPattern(items, "Pattern " + mzComStringC::number(i), "Body " + mzComStringC::number(i), {{0, 3}});
+    convertCopies(state, part, [](m3dPartItemsC list) { return explodeFeaturePatterns(list); });
+}
+BENCHMARK(explodePatternsWithoutBase)->Apply(twoSizes<500>);
 
 } // namespace

@@ -50,11 +50,25 @@ bool collectCylinders(sampleS& sample) {
     return sample.items.collectCylinders(cylinders) == sample.items.count() / 5 * 3;
 }
 
+void appendSuffix(benchmark::State& state, bool withDetailLevel) {
+    sampleS sample(state.range());
+    m3dNameListC excluded;
+    sample.items.forEach([&](const m3dFeatGenC& item) { excluded.pushBack(item.getName()); });
+    if (withDetailLevel) addDetailLevel(sample.items, "Coarse", excluded);
+    const auto rename = [](const metaObjectC& part) {
+        if (!part.findChild<m3dPartItemsC>().appendSuffixToNames("_X")) std::abort();
+    };
+    onNewData(
+        state, [&] { return sample.part; }, rename);
+}
+
 BENCHMARK_TEMPLATE(onList, scale)->Apply(twoSizes<2'000>);
 BENCHMARK_TEMPLATE(onList, move)->Apply(twoSizes<2'000>);
 BENCHMARK_TEMPLATE(onList, reflect)->Apply(twoSizes<2'000>);
 BENCHMARK_TEMPLATE(onList, findByName)->Apply(twoSizes<2'000>);
 BENCHMARK_TEMPLATE(onList, renameFeature)->Apply(twoSizes<2'000>);
 BENCHMARK_TEMPLATE(onList, collectCylinders)->Apply(twoSizes<2'000>);
+BENCHMARK_CAPTURE(appendSuffix, alone, false)->Apply(twoSizes<2'000>);
+BENCHMARK_CAPTURE(appendSuffix, withADetailLevelOfAll, true)->Apply(twoSizes<2'000>);
 
 } // namespace
