@@ -22,7 +22,7 @@ LocalizedValue localizedValueOf(const scriptRecordC& definition, const scriptVal
     const scriptInputC sequenceNumber = definition["sequence_number"];
 
     const mzComStringC locale = mandatory("locale").text();
-    if (std::find(languages.begin(), languages.end(), mzComVariantC(locale)) == languages.end())
+    if (std::ranges::find(languages, locale, textOf) == languages.end())
         operation.fail("The locale <", locale, "> is not supported by Teamcenter!");
     return {.name = mandatory("name").tcText(),
             .values = tcTextsOf(mandatory("values").values()),
