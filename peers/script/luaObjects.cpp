@@ -51,7 +51,8 @@ mzComVariantC itemOf(lua_State* lua, const mzComPtrT<mzIDispatch>& collection, c
 
 // The variable behind `ref`, when the member asked for is its `value`.
 mzComPtrT<mzScriptSymbolRefI> askedVariable(lua_State* lua) {
-    if (lua_type(lua, 2) != LUA_TSTRING) luaL_error(lua, "a member is named by a string: use object(key) for an item");
+    if (lua_type(lua, 2) != LUA_TSTRING)
+        luaL_error(lua, "a member is named by a string: use object(key) for an item, pairs(object) for all");
     return queryAs<mzScriptSymbolRefI>(lua_tostring(lua, 2) == std::string_view("value") ? toObject(lua, 1) : nullptr);
 }
 
