@@ -13,17 +13,31 @@ namespace {
 
 const bool partItemsRegistered = registerClass<m3dPartItemsC, m3dGeomOpBaseC>();
 
-// A history that is only made when it is asked for, as a pattern makes its copies.
-void makeHistory(m3dFeatGenC& feature) {
-    if (feature.hasAlternateHistory()) feature.getAlternateHistory();
+metaTreePtrT historyAsStored(m3dFeatGenC& feature) { return feature.findChild(classKeyOf<m3dFeatAlternateHistoryC>()); }
+
+// Also one that is only made when it is asked for, as a pattern makes its copies.
+metaTreePtrT historyAsAnswered(m3dFeatGenC& feature) {
+    return feature.hasAlternateHistory() ? feature.getAlternateHistory().getNode() : metaTreePtrT();
+}
+
+// The order in which names are looked up, up to the first feature that passes the test.
+metaTreePtrT searchFeatures(metaTreePtrT list, auto historyOf, auto&& test) {
+    const m3dDescentC descent;
+    if (descent.isTooDeep()) return {};
+    for (metaTreePtrT node = list.firstChild(); node; node = node.nextSibling()) {
+        m3dFeatGenC item(node);
+        if (test(item)) return node;
+        if (const metaTreePtrT history = historyOf(item))
+            if (const metaTreePtrT inner = searchFeatures(history, historyOf, test)) return inner;
+    }
+    return {};
 }
 
 // All the answers of `findByName`, from one pass.
 std::unordered_map<std::u16string, metaTreePtrT> featuresByName(const m3dFeatureBaseCollectionC& list) {
     std::unordered_map<std::u16string, metaTreePtrT> features;
-    list.findStoredIf([&](m3dFeatGenC& each) {
+    searchFeatures(list.getNode(), historyAsAnswered, [&](const m3dFeatGenC& each) {
         features.try_emplace(each.getName().toStdWString(), each.getNode());
-        makeHistory(each);
         return false;
     });
     features.erase(u"");
@@ -40,11 +54,8 @@ m3dNameListC namesReferencedBy(m3dFeatGenC feature) {
 
 m3dFeatGenC m3dFeatureBaseCollectionC::findByName(const mzComStringC& name) const {
     if (name.isEmpty()) return {};
-    return findStoredIf([&](m3dFeatGenC& each) {
-        if (each.getName() == name) return true;
-        makeHistory(each);
-        return false;
-    });
+    const auto hasName = [&](const m3dFeatGenC& each) { return each.getName() == name; };
+    return m3dFeatGenC(searchFeatures(getNode(), historyAsAnswered, hasName));
 }
 
 m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name) const {
@@ -53,16 +64,7 @@ m3dFeatGenC m3dFeatureBaseCollectionC::findStoredByName(const mzComStringC& name
 }
 
 m3dFeatGenC m3dFeatureBaseCollectionC::findStoredIf(const std::function<bool(m3dFeatGenC&)>& test) const {
-    const m3dDescentC descent;
-    if (descent.isTooDeep()) return {};
-    for (metaTreePtrT node = getFirst(); node; node = node.nextSibling()) {
-        m3dFeatGenC item(node);
-        if (test(item)) return item;
-        // A view of a list costs more than the look at most features.
-        if (const metaTreePtrT history = item.findChild(classKeyOf<m3dFeatAlternateHistoryC>()))
-            if (const auto inner = m3dFeatureBaseCollectionC(history).findStoredIf(test); inner.isValid()) return inner;
-    }
-    return {};
+    return m3dFeatGenC(searchFeatures(getNode(), historyAsStored, test));
 }
 
 int m3dFeatureBaseCollectionC::collectCylinders(m3dCylinderListC& cylinders) const {

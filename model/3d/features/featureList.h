@@ -21,7 +21,7 @@ public:
     m3dFeatGenC findByName(const mzComStringC& name) const;
     // The same search, but through the histories as they are stored: it changes nothing.
     m3dFeatGenC findStoredByName(const mzComStringC& name) const;
-    // The first feature, in that order, that passes the test. A history that the test builds is searched too.
+    // The first feature, in that order, that passes the test.
     m3dFeatGenC findStoredIf(const std::function<bool(m3dFeatGenC&)>& test) const;
     // Among the items only.
     m3dFeatGenC findByKey(const mzComStringC& tag) const { return m3dFeatGenC(findChild(tag)); }

@@ -30,10 +30,6 @@ bool isPatternOn(const m3dFeatPatternC& feature, const mzComStringC& base) {
     return feature.isPattern() && feature.getBaseName() == base;
 }
 
-bool lacksExpansion(const m3dFeatPatternC& feature) {
-    return feature.isPattern() && !feature.hasChild<m3dFeatAlternateHistoryC>();
-}
-
 // Whether a pattern of the list, or below it, has made the feature.
 bool isCopy(metaTreePtrT feature, metaTreePtrT list) {
     while (feature.getParent() != list) {
@@ -96,15 +92,14 @@ void m3dFeatureNamesC::learn(metaTreePtrT top, double place) {
         const mzComStringC name = renamed == newNames_.end() ? pattern.getName() : renamed->second;
         for (metaTreePtrT list = feature.getParent(); list && !name.isEmpty(); list = listAround(list))
             enter(bearers_, name, list, feature);
-        if (!lacksExpansion(pattern)) continue;
+        if (!pattern.lacksExpansion()) continue;
         enter(unexpanded_, name, outermost_, feature);
         enter(unexpanded_, pattern.getBaseName(), outermost_, feature);
     }
     for (const metaTreePtrT feature : features) {
         m3dFeatGenC user(feature);
-        for (const mzComStringC& name : namesUsedBy(user)) {
+        for (const mzComStringC& name : namesUsedBy(user))
             if (!name.isEmpty()) enter(users_, name, scopeOf(name, feature), feature);
-        }
     }
 }
 
@@ -160,7 +155,7 @@ void m3dFeatureNamesC::expandHoldersOf(const mzComStringC& name) {
     } else if (!sources.empty()) {
         m3dFeatureBaseCollectionC(list_).findStoredIf([&](const m3dFeatGenC& each) {
             if (const m3dFeatPatternC pattern(each.getNode());
-                lacksExpansion(pattern) && (isSource(pattern.getName()) || isSource(pattern.getBaseName())))
+                pattern.lacksExpansion() && (isSource(pattern.getName()) || isSource(pattern.getBaseName())))
                 holders.push_back(pattern);
             return false;
         });
@@ -282,7 +277,7 @@ void m3dFeatureNamesC::replaceInMirrors(const m3dFeatGenC& feature, const m3dNam
 
 void m3dFeatureNamesC::expand(const m3dFeatPatternC& pattern) {
     const m3dDescentC descent;
-    if (descent.isTooDeep() || !lacksExpansion(pattern)) return;
+    if (descent.isTooDeep() || !pattern.lacksExpansion()) return;
     if (pattern.getParent() == list_) {
         built_.push_back(pattern.getNode());
         expandPattern(m3dFeatPatternC(pattern.getNode()), *this);

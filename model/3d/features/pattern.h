@@ -83,6 +83,7 @@ public:
     // Its own, or else its base's.
     bool getFaceColor(mVectorT<3>& color);
 
+    bool lacksExpansion() const { return isPattern() && !hasChild<m3dFeatAlternateHistoryC>(); }
     // An expansion is never compared with the recipe: whoever changes that, or the base, drops it.
     void dropExpansion() { removeChild<m3dFeatAlternateHistoryC>(); }
 

@@ -201,7 +201,7 @@ void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names) {
 }
 
 m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern) {
-    if (pattern.isPattern()) m3dFeatureNamesC(pattern.getOwningList()).expand(pattern);
+    if (pattern.lacksExpansion()) m3dFeatureNamesC(pattern.getOwningList()).expand(pattern);
     return pattern.findChild<m3dFeatAlternateHistoryC>();
 }
 

@@ -56,22 +56,28 @@ bool m3dFeatureNamesC::rename(const newNamesC& newNames, bool mustBeFirst) {
 
     const metaTreePtrT list = newNames.begin()->first.getParent();
     std::set<mzComStringC> missing;
-    forEachUser(names, list, [&](const mzComStringC& name, metaTreePtrT user) {
-        if (!resolve(name, user)) missing.insert(name);
-    });
-    for (const mzComStringC& name : missing) expandHoldersOf(name);
     std::vector<referenceS> references;
-    forEachUser(names, list, [&](const mzComStringC& name, metaTreePtrT user) {
+    const auto follow = [&](const mzComStringC& name, metaTreePtrT user) {
         const metaTreePtrT target = resolve(name, user);
-        if (const auto renamed = newNames.find(target); renamed != newNames.end())
+        // One that leads nowhere even when all copies are there may find a feature.
+        if (!target)
+            missing.insert(name);
+        else if (const auto renamed = newNames.find(target); renamed != newNames.end())
             references.push_back({user, target, name, renamed->second});
-        else if (target && taken.contains(name))
-            // One that leads nowhere may find a feature.
+        else if (taken.contains(name))
             references.push_back({user, target, name, name});
-    });
+    };
+    forEachUser(names, list, follow);
+    std::size_t kept = built_.size();
+    for (const mzComStringC& name : missing) expandHoldersOf(name);
+    if (built_.size() > kept) {
+        // The new copies refer to features too.
+        references.clear();
+        forEachUser(names, list, follow);
+        kept = built_.size();
+    }
     // A copy that is still to be made could take a reference too. What is built to find out goes again, for it is made
     // of the old names.
-    const std::size_t kept = built_.size();
     for (const mzComStringC& name : taken) expandHoldersOf(name);
 
     std::unordered_set<metaTreePtrT> tops;
