@@ -2,7 +2,9 @@
 
 #include "model/3d/base/descent.h"
 #include "model/3d/conversions/splitting.h"
+#include "model/3d/features/drilling.h"
 #include "model/3d/features/patternExpansion.h"
+#include "model/core/visits.h"
 
 #include <unordered_set>
 
@@ -34,6 +36,27 @@ std::vector<View> itemsFromLast(const m3dFeatureBaseCollectionC& list) {
     return {items.rbegin(), items.rend()};
 }
 
+// Whether what comes out of the pattern would again and again explode into copies of its base: a drilling may hold a
+// pattern of itself, be it by way of others.
+bool wouldExplodeForever(const m3dFeatPatternC& pattern, bool drillingsToo, m3dFeatureNamesC& names) {
+    const metaTreePtrT base = names.findBaseFor(pattern, pattern.getBaseName()).getNode();
+    metaVisitsC visits;
+    const auto follow = [&](metaTreePtrT node, std::vector<metaTreePtrT>& next) {
+        if (!visits.enter(node)) return node == base;
+        const m3dFeatPatternC feature(node);
+        // Its copy will stand beside the pattern.
+        if (feature.isPattern()) next.push_back(names.findBaseFor(pattern, feature.getBaseName()).getNode());
+        if (!drillingsToo || !feature.hasKey<m3dFeatDrillingC>()) return false;
+        feature.findChild<m3dFeatAlternateHistoryC>().forEachChild<m3dFeatPatternC>([&](const m3dFeatPatternC& each) {
+            // What a pattern repeats there comes out with it.
+            const m3dFeatGenC inner = each.isPattern() ? names.findBaseFor(each, each.getBaseName()) : m3dFeatGenC();
+            next.push_back(inner.isValid() ? inner.getNode() : each.getNode());
+        });
+        return false;
+    };
+    return walkLinks(base, follow).isValid();
+}
+
 bool isSelectedBody(m3dFeatExtrudeC& item, uint32_t flags) {
     if (item.isRotate()) return flags & (allBodies | allRotations);
     return item.isExtrude() &&
@@ -45,7 +68,8 @@ bool isSelectedBody(m3dFeatExtrudeC& item, uint32_t flags) {
 bool explodeFeaturePatterns(const m3dFeatureBaseCollectionC& list) {
     expandPatterns(list);
     std::vector<m3dFeatPatternC> patterns = itemsFromLast<m3dFeatPatternC>(list);
-    for (m3dFeatPatternC& pattern : patterns) pattern.explode();
+    m3dFeatureNamesC names(list);
+    for (m3dFeatPatternC& pattern : patterns) pattern.explodeWith(names);
     return !patterns.empty();
 }
 
@@ -63,9 +87,14 @@ bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNam
         return (mode == 0 && listed) || (mode == 1 && !listed);
     };
     if (isSelected(classKeyOf<m3dFeatPatternC>())) expandPatterns(list);
+    const bool drillingsToo = isSelected(classKeyOf<m3dFeatDrillingC>());
     m3dFeatureNamesC names(list);
-    return everyItemOldOrNew<m3dFeatGenC>(
-        list, [&](m3dFeatGenC item) { return !isSelected(item.getKey()) || item.explodeWith(names) != 0; });
+    return everyItemOldOrNew<m3dFeatGenC>(list, [&](m3dFeatGenC item) {
+        if (!isSelected(item.getKey())) return true;
+        const m3dFeatPatternC pattern(item.getNode());
+        return !(pattern.isPattern() && wouldExplodeForever(pattern, drillingsToo, names)) &&
+               item.explodeWith(names) != 0;
+    });
 }
 
 bool convertBodyFeatures(const m3dFeatureBaseCollectionC& list, uint32_t flags) {

@@ -41,14 +41,14 @@ struct mirrorImagesS {
         if (image.getSketchOn().hasPlaneParam()) {
             const mzComStringC plane = image.getSketchOn().getPlaneName();
             image.removeChild<m3dSketchOnC>();
-            image.getSketchOn().setPlaneName(addPlane(viewAs<m3dPlaneC>(names.find(plane))));
+            image.getSketchOn().setPlaneName(addPlane(viewAs<m3dPlaneC>(names.findFor(source, plane))));
         }
         return add(image, source);
     }
 
-    // For an outer feature that the image of a history names. Faces stay with the solid that they are on.
-    mzComStringC imageOf(const mzComStringC& name) {
-        const m3dFeatGenC feature = names.find(name);
+    // For an outer feature that the image of the body's history names. Faces stay with the solid that they are on.
+    mzComStringC imageOf(const m3dFeatBodyC& body, const mzComStringC& name) {
+        const m3dFeatGenC feature = names.findFor(body, name);
         const bool isPlane = feature.hasKey<m3dPlaneC>();
         if (!isPlane && !feature.hasKey<m3dSketchC>()) return name;
         const auto known = imageNames.find({feature.getKey(), feature.getNode().reference()});
@@ -62,7 +62,7 @@ struct mirrorImagesS {
         image.setUsedSketchName(sketch);
         m3dFeatureNamesC(image.findChild<m3dFeatAlternateHistoryC>())
             .forEachOuterReference([&](m3dFeatGenC& user, const mzComStringC& name) {
-                user.renameReference(name, name == source.sketch.getName() ? sketch : imageOf(name));
+                user.renameReference(name, name == source.sketch.getName() ? sketch : imageOf(source.body, name));
             });
         add(image, source.body);
     }
@@ -92,20 +92,16 @@ mMatrixT<4> mirrorTransform(const mVectorT<3>& point, const mVectorT<3>& normal)
 int convertMirrorFeature(m3dFeatGenC& mirror) {
     const m3dFeatureBaseCollectionC list = mirror.getOwningList();
     m3dFeatureNamesC names(list);
-    auto plane = viewAs<m3dPlaneC>(names.find(getMirrorPlaneName(mirror)));
+    auto plane = viewAs<m3dPlaneC>(names.findBaseFor(mirror, getMirrorPlaneName(mirror)));
     if (!plane.isPlane()) return 0;
 
-    // A body in a history has its sketch there.
-    const auto sketchOf = [&](const m3dFeatBodyC& body) {
-        return names.isItem(body) ? viewAs<m3dSketchC>(names.find(body.getUsedSketchName())) : body.getSketch();
-    };
     std::vector<mirrorSourceS> sources;
     getMirrorBaseFeats(mirror).forEach([&](const m3dFeatMirrorBaseFeatC& base) {
-        const auto body = viewAs<m3dFeatBodyC>(names.find(base.getName()));
-        sources.push_back({body, body.isBody() ? sketchOf(body) : m3dSketchC()});
+        const auto body = viewAs<m3dFeatBodyC>(names.findBaseFor(mirror, base.getName()));
+        sources.push_back({body, body.isBody() ? names.findSketchFor(body, body.getUsedSketchName()) : m3dSketchC()});
     });
     for (const mirrorSourceS& source : sources)
-        if (!source.sketch.isSketch()) return 0;
+        if (!source.sketch.isValid()) return 0;
 
     const mMatrixT<4> placement = plane.getMatrix();
     mirrorImagesS images{names, mirror, mirrorTransform(placement.getTranslation(), placement.getZAxis()),

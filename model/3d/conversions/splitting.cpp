@@ -82,8 +82,8 @@ bool convertSymmetric(m3dFeatBodyC& body, m3dFeatureNamesC& names) {
     if (body.findChild<m3dFeatParamFieldC>().getMode() != m3dFeatParamFieldC::symmetric ||
         !body.getOwningList().hasKey<m3dPartItemsC>() || !(body.isExtrude() || body.isRotate()))
         return false;
-    const auto sketch = viewAs<m3dSketchC>(names.find(body.getUsedSketchName()));
-    if (!sketch.isSketch()) return false;
+    const m3dSketchC sketch = names.findSketchFor(body, body.getUsedSketchName());
+    if (!sketch.isValid()) return false;
     if (body.isRotate() || viewAs<m3dFeatExtrudeC>(body).getDraftAngle() == 0)
         return startFromFarSide(names, body, sketch);
     splitIntoHalves(names, body, sketch);

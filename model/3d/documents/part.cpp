@@ -4,6 +4,7 @@
 #include "model/3d/base/placement.h"
 #include "model/3d/conversions/listConversions.h"
 #include "model/3d/documents/assembly.h"
+#include "model/3d/features/featureNames.h"
 #include "model/3d/features/patternExpansion.h"
 #include "model/3d/features/sketch.h"
 #include "model/3d/recognition/drillingDetection.h"
@@ -47,8 +48,10 @@ void copySketchesFacing(const mVectorT<3>& viewAxis, m3dPartC& part, metaObjKeyC
 
 int32_t explodePatternsIn(const m3dPartItemsC& items) {
     expandPatterns(items);
+    m3dFeatureNamesC names(items);
     int32_t count = 0;
-    items.forEachChildByKey<m3dFeatPatternC>([&](m3dFeatPatternC& pattern) { count += pattern.explode() != 0; });
+    items.forEachChildByKey<m3dFeatPatternC>(
+        [&](m3dFeatPatternC& pattern) { count += pattern.explodeWith(names) != 0; });
     return count;
 }
 
@@ -101,8 +104,13 @@ void m3dPartC::transformContent(const mMatrixT<4>& matrix) {
 void m3dPartC::collectCosmeticSketches(const mMatrixT<4>& view, metaObjKeyContainerC& target) {
     if (!getItems().hasChild<m3dFeatPatternC>()) return copySketchesFacing(view.getZAxis(), *this, target);
     m3dPartC exploded(cloneNode(), true);
-    // A pattern of patterns takes a round for each level.
-    while (explodePatterns(exploded) > 0) {
+    // A pattern of patterns takes a round for each level. Among namesakes in histories it may have no last level.
+    int32_t levels = 0;
+    exploded.getItems().findStoredIf([&](const m3dFeatGenC& each) {
+        levels += m3dFeatPatternC::isPatternNode(each.getNode());
+        return false;
+    });
+    while (levels-- > 0 && explodePatterns(exploded) > 0) {
     }
     copySketchesFacing(view.getZAxis(), exploded, target);
 }

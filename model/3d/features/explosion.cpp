@@ -3,6 +3,7 @@
 #include "model/3d/base/descent.h"
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/featureNames.h"
+#include "model/3d/features/patternExpansion.h"
 #include "model/3d/features/plane.h"
 
 namespace {
@@ -14,22 +15,14 @@ bool isTooDeepToRename(const m3dFeatAlternateHistoryC& history) {
     return walkTree(history.getNode(), true, enter).isValid();
 }
 
-// With a number behind the suffix where it must be: the copies of two patterns, and so their histories, bear the same
-// names.
-void makeNamesUnique(m3dFeatureNamesC& names, const m3dFeatAlternateHistoryC& history,
-                     const mzComStringC& wantedSuffix) {
-    // Trying a suffix appends it if it is free.
-    firstFreeName(wantedSuffix, [&](const mzComStringC& suffix) {
-        const auto collides = [&](const m3dFeatGenC& each) { return names.isBorne(each.getName() + suffix); };
-        return history.findChildIf<m3dFeatGenC>(collides).isValid() || !names.appendSuffix(history, suffix);
-    });
-}
-
 // A pattern has one base, which will be the last of the successors: every other solid one needs a pattern of its own.
 void handOver(m3dFeatureNamesC& names, const m3dFeatGenC& feature, std::vector<m3dFeatGenC>& successors) {
     m3dNameListC solids;
-    for (m3dFeatGenC& each : successors)
-        if (each.getSolidOperation() != m3dFeatGenC::noSolidOperation) solids.pushBack(each.getName());
+    for (const m3dFeatGenC& each : successors) {
+        m3dFeatPatternC pattern(each.getNode());
+        m3dFeatGenC shaping = pattern.isPattern() ? pattern.getRepeatedFeature(names) : each;
+        if (shaping.getSolidOperation() != m3dFeatGenC::noSolidOperation) solids.pushBack(each.getName());
+    }
     const mzComStringC last = successors.back().getName();
     for (const m3dFeatPatternC& pattern : names.getPatternsOf(feature)) {
         m3dNameListC patterns;
@@ -62,6 +55,7 @@ void removeWithWhatOnlyItUsed(m3dFeatureNamesC& names, const m3dFeatGenC& featur
 } // namespace
 
 int m3dFeatGenC::explode() {
+    if (const m3dFeatPatternC pattern(getNode()); pattern.isPattern()) nameCopiesApart(getOwningList(), pattern);
     m3dFeatureNamesC names(getOwningList());
     return explodeWith(names);
 }
@@ -77,7 +71,7 @@ int m3dFeatGenC::explodeIntoAlternateHistory(m3dFeatureNamesC& names) {
     const m3dFeatAlternateHistoryC history = feature.getAlternateHistory();
     if (!history.getFirst() || isTooDeepToRename(history)) return 0;
 
-    makeNamesUnique(names, history, "_ALT_" + getName());
+    names.appendFreeSuffix(names.getAllToRename(feature), "_ALT_" + getName());
     std::vector<m3dFeatGenC> successors = names.moveHistoryOut(feature);
     m3dNameListC historyNames;
     for (const m3dFeatGenC& each : successors) historyNames.pushBack(each.getName());

@@ -2,7 +2,6 @@
 
 #include "model/3d/base/descent.h"
 #include "model/3d/features/body.h"
-#include "model/3d/features/detailLevels.h"
 #include "model/3d/features/featureNames.h"
 #include "model/3d/features/mirrorFeature.h"
 #include "model/core/registry.h"
@@ -89,8 +88,10 @@ bool m3dFeatureBaseCollectionC::renameFeature(const mzComStringC& oldName, const
 }
 
 bool m3dFeatureBaseCollectionC::appendSuffixToNames(const mzComStringC& suffix) {
+    std::vector<m3dFeatGenC> items;
+    forEach([&](const m3dFeatGenC& item) { items.push_back(item); });
     m3dFeatureNamesC names(*this);
-    const bool done = names.appendSuffix(*this, suffix);
+    const bool done = names.appendSuffix(items, suffix);
     if (!done) names.dropNewExpansions();
     return done;
 }

@@ -39,7 +39,9 @@ int m3dFeatPatternSketchC::transform(const mMatrixT<4>& matrix) {
     return 1;
 }
 
-m3dFeatGenC m3dFeatPatternC::getBaseFeature() { return m3dFeatureNamesC(getOwningList()).findBase(getBaseName()); }
+m3dFeatGenC m3dFeatPatternC::getBaseFeature() {
+    return m3dFeatureNamesC(getOwningList()).findBaseFor(*this, getBaseName());
+}
 
 m3dFeatGenC m3dFeatPatternC::getRepeatedFeature() {
     m3dFeatureNamesC names(getOwningList());
@@ -51,20 +53,20 @@ m3dFeatGenC m3dFeatPatternC::getRepeatedFeature(m3dFeatureNamesC& names) {
     auto feature = viewAs<m3dFeatPatternC>(*this);
     do {
         if (!visits.enter(feature.getNode())) return {};
-        const bool isKnown = names.isItem(feature);
-        feature.attach((isKnown ? names.findBase(feature.getBaseName()) : feature.getBaseFeature()).getNode());
+        feature.attach(names.findBaseFor(feature, feature.getBaseName()).getNode());
     } while (feature.isPattern());
     return viewAs<m3dFeatGenC>(feature);
 }
 
 m3dSketchC m3dFeatPatternC::getBaseSketch() {
-    const auto base = viewAs<m3dFeatBodyC>(getBaseFeature());
+    m3dFeatureNamesC names(getOwningList());
+    const auto base = viewAs<m3dFeatBodyC>(names.findBaseFor(*this, getBaseName()));
     mzComStringC name;
     if (base.isBody())
         name = base.getUsedSketchName();
     else if (base.hasKey<m3dFeatSweepC>())
         name = viewAs<m3dFeatSweepC>(base).getSketchList().getAt(0);
-    return viewAs<m3dSketchC>(m3dFeatureNamesC(getOwningList()).find(name));
+    return names.findSketchFor(base, name);
 }
 
 bool m3dFeatPatternC::isBaseSketchParallel() {
@@ -121,14 +123,10 @@ int m3dFeatPatternC::explodeWith(m3dFeatureNamesC& names) {
     names.expand(*this);
     // Nothing is the right replacement only for a pattern that has its base and no point.
     if (!findChild<m3dFeatAlternateHistoryC>().getFirst() &&
-        (getPatternSketch().getPoints().getCount() > 0 || !names.findBase(getBaseName()).isValid()))
+        (getPatternSketch().getPoints().getCount() > 0 || !names.findBaseFor(*this, getBaseName()).isValid()))
         return 0;
 
-    for (const m3dFeatGenC& each : names.moveHistoryOut(*this))
-        // The copy of a pattern can't have found its base from within the expansion.
-        if (m3dFeatPatternC copy(each.getNode());
-            copy.isPattern() && !copy.findChild<m3dFeatAlternateHistoryC>().getFirst())
-            names.dropExpansion(copy);
+    names.moveHistoryOut(*this);
     const int done = unlink();
     names.update(*this);
     return done;

@@ -6,8 +6,10 @@
 #include "model/3d/features/featureNames.h"
 #include "model/3d/features/plane.h"
 #include "model/3d/features/sweep.h"
+#include "model/core/documents.h"
 
 #include <map>
+#include <set>
 
 namespace {
 
@@ -18,8 +20,9 @@ struct m3dPatternExpansionS {
         metaTreePtrT node;
     };
 
-    explicit m3dPatternExpansionS(const m3dFeatPatternC& pattern)
-        : name(pattern.getName()), unread(pattern.getNode().getFirstSibling()), end(pattern.getNode()) {}
+    m3dPatternExpansionS(const m3dFeatPatternC& pattern, const m3dFeatGenC& base)
+        : name(pattern.getName()), copiedHistory(base.findChild<m3dFeatAlternateHistoryC>()),
+          unread(pattern.getNode().getFirstSibling()), end(pattern.getNode()) {}
 
     mzComStringC numbered(const mzComStringC& kind, int32_t n) const { return name + kind + mzComStringC::number(n); }
 
@@ -37,10 +40,9 @@ struct m3dPatternExpansionS {
         return false;
     }
 
-    // Answers with the name of the first plane that holds the placement's origin and has its normal. For a sketch in a
-    // history it is none whose name means another feature there.
-    mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement,
-                                   const m3dFeatAlternateHistoryC& history = {}) {
+    // Answers with the name of the first plane that holds the placement's origin and has its normal, but of none whose
+    // name means a feature in a copy's history.
+    mzComStringC findOrCreatePlane(const mzComStringC& newName, const mMatrixT<4>& placement) {
         const mVectorT<3> origin = placement.getTranslation(), normal = placement.getZAxis();
         for (std::size_t i = 0; i < knownPlanes.size() || readPlane(); ++i) {
             const knownPlaneS& plane = knownPlanes[i];
@@ -48,7 +50,7 @@ struct m3dPatternExpansionS {
                               plane.normal.isEqual(normal, 1e-8);
             if (!fits) continue;
             const mzComStringC known = m3dPlaneC(plane.node).getName();
-            if (!history.findStoredByName(known).isValid()) return known;
+            if (!copiedHistory.findStoredByName(known).isValid()) return known;
         }
         planes.add(m3dAbsPlaneC::create(newName, placement, false).getNode());
         know(planes.last(), placement);
@@ -81,6 +83,7 @@ struct m3dPatternExpansionS {
     }
 
     mzComStringC name;
+    m3dFeatAlternateHistoryC copiedHistory;
     metaNodeChainC planes, sketches, features;
     std::vector<knownPlaneS> knownPlanes;
     metaTreePtrT unread, end;
@@ -112,7 +115,7 @@ void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const inst
                  m3dFeatureNamesC& names) {
     std::vector<m3dSketchC> sections;
     for (const mzComStringC& name : viewAs<m3dFeatSweepC>(base).getSketchList().getAll())
-        sections.push_back(viewAs<m3dSketchC>(names.find(name)));
+        sections.push_back(names.findSketchFor(base, name));
 
     int32_t n = 0;
     for (const mMatrixT<4>& motion : motions) {
@@ -128,7 +131,7 @@ void repeatSweep(m3dPatternExpansionS& made, const m3dFeatGenC& base, const inst
 void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const instanceMotionsC& motions,
                 m3dFeatureNamesC& names) {
     const auto body = viewAs<m3dFeatBodyC>(base);
-    const auto sketch = viewAs<m3dSketchC>(names.find(body.isBody() ? body.getUsedSketchName() : mzComStringC()));
+    const m3dSketchC sketch = names.findSketchFor(base, body.isBody() ? body.getUsedSketchName() : mzComStringC());
     int32_t n = 0;
     // What only the base's history needs is numbered behind the copies.
     auto further = int32_t(motions.size());
@@ -146,12 +149,12 @@ void repeatBody(m3dPatternExpansionS& made, const m3dFeatGenC& base, const insta
         m3dFeatureNamesC(history).forEachOuterReference([&](m3dFeatGenC& user, const mzComStringC& outer) {
             if (auto drawn = viewAs<m3dSketchC>(user); drawn.isSketch()) {
                 const mzComStringC plane = made.numbered(" Plane ", ++further);
-                drawn.getSketchOn().setPlaneName(made.findOrCreatePlane(plane, drawn.getMatrix(), history));
+                drawn.getSketchOn().setPlaneName(made.findOrCreatePlane(plane, drawn.getMatrix()));
                 return;
             }
             const auto [known, isNew] = sketchCopies.try_emplace(outer, outer);
             if (isNew)
-                if (const auto original = viewAs<m3dSketchC>(names.find(outer)); original.isSketch())
+                if (const m3dSketchC original = names.findSketchFor(base, outer); original.isValid())
                     known->second = copyOf(original, ++further);
             user.renameReference(outer, known->second);
         });
@@ -182,7 +185,7 @@ mMatrixT<4> computeInstancePlacement(m3dFeatPatternC& pattern, const mVectorT<2>
 void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names) {
     // First, because the search for the base may come by this pattern and ask again.
     auto history = pattern.createChild<m3dFeatAlternateHistoryC>();
-    const auto base = viewAs<m3dFeatPatternC>(names.findBase(pattern.getBaseName()));
+    const auto base = viewAs<m3dFeatPatternC>(names.findBaseFor(pattern, pattern.getBaseName()));
     // Patterns that repeat each other would explode into patterns for ever.
     if (!base.isValid() || (base.isPattern() && !pattern.getRepeatedFeature(names).isValid())) return;
 
@@ -190,7 +193,7 @@ void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names) {
     for (const mVectorT<2>& point : pattern.getPatternSketch().getPoints().getPoints())
         motions.push_back(computeInstancePlacement(pattern, point));
 
-    m3dPatternExpansionS made(pattern);
+    m3dPatternExpansionS made(pattern, base);
     if (base.hasKey<m3dFeatDrillingC>())
         repeatDrilling(made, base, motions);
     else if (base.hasKey<m3dFeatSweepC>())
@@ -205,7 +208,33 @@ m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern) {
     return pattern.findChild<m3dFeatAlternateHistoryC>();
 }
 
+void nameCopiesApart(const m3dFeatureBaseCollectionC& list, const m3dFeatPatternC& only) {
+    // Elsewhere none explodes.
+    if (!isPartDocument(list.getParent())) return;
+    m3dFeatureNamesC names(list);
+    names.expand(only);
+    std::set<mzComStringC> taken;
+    list.forEach([&](const m3dFeatGenC& item) {
+        taken.insert(item.getName());
+        if (m3dFeatPatternC::isPatternNode(item.getNode())) return;
+        item.findChild<m3dFeatAlternateHistoryC>().findStoredIf([&](const m3dFeatGenC& each) {
+            taken.insert(each.getName());
+            return false;
+        });
+    });
+    list.forEachChildByKey<m3dFeatPatternC>([&](const m3dFeatPatternC& pattern) {
+        std::vector<m3dFeatGenC> namesakes;
+        pattern.findChild<m3dFeatAlternateHistoryC>().forEach([&](const m3dFeatGenC& copy) {
+            const bool isSupport = copy.hasKey<m3dSketchC>() || copy.hasKey<m3dPlaneC>();
+            if (isSupport && !taken.insert(copy.getName()).second) namesakes.push_back(copy);
+        });
+        if (!namesakes.empty() && (!only.isValid() || only.getNode() == pattern.getNode()))
+            names.appendFreeSuffix(namesakes, {});
+    });
+}
+
 void expandPatterns(const m3dFeatureBaseCollectionC& list) {
     m3dFeatureNamesC names(list);
     list.forEachChildByKey<m3dFeatPatternC>([&](const m3dFeatPatternC& pattern) { names.expand(pattern); });
+    nameCopiesApart(list);
 }

@@ -13,5 +13,8 @@ m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern);
 // Makes a missing one. Call `names.expand`, which knows the copies then.
 void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names);
 
+// Before a pattern explodes, or all of them: a sketch or a plane gets another name where it would have a namesake among
+// the items, such as that of an earlier pattern with the same name.
+void nameCopiesApart(const m3dFeatureBaseCollectionC& list, const m3dFeatPatternC& only = {});
 // Before any of a list's patterns explodes: what the others repeat would be taken from among its copies, or be gone.
 void expandPatterns(const m3dFeatureBaseCollectionC& list);

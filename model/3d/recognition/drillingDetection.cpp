@@ -4,6 +4,8 @@
 #include "model/3d/features/detailLevels.h"
 #include "model/3d/features/featureNames.h"
 
+#include <map>
+
 namespace {
 
 mzComStringC drillingName(int32_t number) { return "Drilling " + mzComStringC::number(number); }

@@ -145,6 +145,45 @@ TEST_F(conversionTestC, keepsTheOrderOfNamesakesInNestedHistories) {
     EXPECT_EQ(user.getUsedSketchName(), "Q_ALT_A_ALT_E");
 }
 
+// More features come out in front of both than there are numbers between two neighbours.
+TEST_F(conversionTestC, keepsTheOrderOfNamesakesBehindManyOthers) {
+    m3dFeatAlternateHistoryC outer = addDrafted("E").getAlternateHistory();
+    for (int32_t i = 0; i < 60; ++i) addSketch(outer, "P" + mzComStringC::number(i), "XY");
+    m3dFeatAlternateHistoryC history = outer;
+    for (const char* name : {"U", "X"}) {
+        m3dFeatExtrudeC body = addExtrusion(history, "CUT", name, "Sk", 4);
+        body.setNumber<"EXTDFTANGLE">(3);
+        history = body.getAlternateHistory();
+    }
+    addSketch(history, "Q", "XY");
+    m3dFeatAlternateHistoryC later = addExtrusion(outer, "CUT", "V", "Sk", 6).getAlternateHistory();
+    addSketch(later, "Q", "XY");
+    const m3dFeatBodyC user = addExtrusion(items, "CUT", "K", "Q", 9);
+    explodeDraftedExtrusions(items);
+    EXPECT_EQ(user.getUsedSketchName(), "Q_ALT_X_ALT_U_ALT_E");
+}
+
+// The row's copy lies on "Low", the first plane that fits. It is only made because E's pattern repeats it.
+TEST_F(conversionTestC, keepsThePlaneOfACopyThatAnExplosionNeeded) {
+    const mMatrixT<4> frame = obliquePlacement();
+    for (const char* name : {"Low", "Top"}) addPlane(items, name, frame);
+    addCircleLoop(addSketch(items, "Round", "Top", frame), {2, 3}, 4);
+    addExtrusion(items, "CUT", "Hole", "Round", 5);
+    addPattern(items, "Row", "Hole", {{20, 0}}, frame);
+    for (const char* name : {"E", "F"}) {
+        addCircleLoop(addSketch(items, name + mzComStringC(" sketch"), "Low", frame), {}, 1);
+        m3dFeatExtrudeC body = addExtrusion(items, "BASE", name, name + mzComStringC(" sketch"), 6);
+        body.setNumber<"EXTDFTANGLE">(2);
+        m3dFeatAlternateHistoryC history = body.getAlternateHistory();
+        addExtrusion(history, "BASE", "Solid", "Sk", 7);
+        if (*name == 'E') addPattern(history, "Column", "Hole_1", {{0, 30}}, frame);
+    }
+    explodeDraftedExtrusions(items);
+    const m3dSketchC copy = viewAs<m3dSketchC>(items.findByName("Row_SKETCH_1"));
+    EXPECT_EQ(copy.findChild<m3dSketchOnC>().getPlaneName(), "Low");
+    expectWhole(items, items);
+}
+
 // What is known of the names must stay true from one explosion to the next.
 TEST_F(conversionTestC, explodesAWholeListAsItExplodesOneAfterTheOther) {
     addOneOfEach();
@@ -210,6 +249,54 @@ TEST_F(conversionTestC, explodesPatternsOfWhatHasNamesakes) {
             EXPECT_FALSE(copy.getItems().hasChild<m3dFeatPatternC>());
             EXPECT_TRUE(sameCylinders(cylindersOf(copy.getItems()), expected));
         }
+    }
+}
+
+// Both call their copy's sketch "Row_SKETCH_1".
+TEST_F(conversionTestC, explodesPatternsOfOneNameOntoTheirOwnSketches) {
+    addCircleLoop(addSketch(items, "Other", "XY"), {4, 7}, 2);
+    addExtrusion(items, "BASE", "Pin", "Sk", 5);
+    addExtrusion(items, "BASE", "Peg", "Other", 6);
+    addPattern(items, "Row", "Pin", {{10, 0}});
+    addPattern(items, "Row", "Peg", {{0, 30}});
+    const metaObjectC other(part.cloneNode(), true);
+    const auto others = other.findChild<m3dPartItemsC>();
+    const cylinderVectorC expected = cylindersOf(items);
+
+    explodeFeaturePatterns(items);
+    for (m3dFeatGenC row; (row = others.findByKey("FEATPATTERN")).isValid();) ASSERT_EQ(row.explode(), 1);
+    for (const auto& list : {items, others}) {
+        EXPECT_FALSE(list.hasChild<m3dFeatPatternC>());
+        EXPECT_TRUE(sameCylinders(cylindersOf(list), expected));
+    }
+}
+
+// A body on a pattern, a drilling that holds a pattern of itself, two that hold patterns of each other, and one whose
+// pattern repeats a namesake of the drilling beside it.
+TEST_F(conversionTestC, comesToAnEndWhereFeaturesRepeatThemselves) {
+    const std::tuple<const char*, bool, const char*> cases[] = {
+        {"PART(ITEMS(CUT(NAME('M') USED('E')) FEATPATTERN(FPBASEFEAT(NAME('M')) FPSKETCH(FPSKETCHPOINTS(POINT))) "
+         "FEATPATTERN(NAME('E') FPBASEFEAT(NAME('M')) FPSKETCH(FPSKETCHPOINTS(POINT)))))",
+         true, "CUT PLANE CUT PLANE CUT"},
+        {"PART(ITEMS(FEATPATTERN(NAME('K') FPBASEFEAT(NAME('D')) FPSKETCH(FPSKETCHPOINTS(POINT(4 0)))) "
+         "DRILLING(NAME('D') HISTORY(FEATPATTERN(NAME('F') FPBASEFEAT(NAME('D')) "
+         "FPSKETCH(FPSKETCHPOINTS(POINT(4 2))))))))",
+         false, "FEATPATTERN DRILLING"},
+        {"PART(ITEMS(FEATPATTERN(NAME('K') FPBASEFEAT(NAME('D')) FPSKETCH(FPSKETCHPOINTS(POINT(4 0)))) "
+         "DRILLING(NAME('D') HISTORY(FEATPATTERN(FPBASEFEAT(NAME('G')) FPSKETCH(FPSKETCHPOINTS(POINT(1 3)))))) "
+         "DRILLING(NAME('G') HISTORY(FEATPATTERN(FPBASEFEAT(NAME('D')) FPSKETCH(FPSKETCHPOINTS(POINT(5 2))))))))",
+         false, "FEATPATTERN DRILLING DRILLING"},
+        {"PART(ITEMS(FEATPATTERN(NAME('K') FPBASEFEAT(NAME('D')) FPSKETCH(FPSKETCHPOINTS(POINT(4 0)))) "
+         "DRILLING(NAME('D') HISTORY(BLEND(NAME('D')) FEATPATTERN(FPBASEFEAT(NAME('D')) "
+         "FPSKETCH(FPSKETCHPOINTS(POINT(1 3))))))))",
+         true, "BLEND PLANE BLEND BLEND BLEND"},
+    };
+    for (const auto& [shape, isDone, keys] : cases) {
+        auto circle = grow<m3dPartC>(shape);
+        EXPECT_EQ(explodeByTags(circle.getItems(), 0, {"FEATPATTERN", "DRILLING"}), isDone);
+        m3dNameListC left;
+        circle.getItems().forEach([&](const m3dFeatGenC& item) { left.pushBack(item.getKey()); });
+        EXPECT_EQ(joined(left), keys);
     }
 }
 
@@ -398,6 +485,23 @@ TEST_F(conversionTestC, mirrorsAllThatHasTakenABodysPlace) {
     EXPECT_EQ(convertMirrorFeature(mirror), 1);
     EXPECT_EQ(expected.size(), 8u);
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+}
+
+// "Hole_1" is also what the row's copy is called as soon as there is one.
+TEST_F(conversionTestC, mirrorsABodyAndNotTheCopyOfThatName) {
+    addExtrusion(items, "CUT", "Hole", "Sk", 5);
+    addPattern(items, "Row", "Hole", {{20, 3}});
+    addCircleLoop(addSketch(items, "Wide", "XY"), {-7, 8}, 3);
+    addExtrusion(items, "CUT", "Hole_1", "Wide", 4);
+    addMirror(items, "M", "XY", {"Hole_1"});
+    for (const bool isExpanded : {false, true}) {
+        const metaObjectC copy(part.cloneNode(), true);
+        const auto list = copy.findChild<m3dPartItemsC>();
+        if (isExpanded) list.findByName("Nothing");
+        m3dFeatGenC mirror = list.getLast();
+        EXPECT_EQ(convertMirrorFeature(mirror), 1);
+        EXPECT_TRUE(sameCylinders(cylindersOf(list.getLast()), {{{-7, 8, 0}, {-7, 8, -4}, 6}})) << isExpanded;
+    }
 }
 
 TEST_F(conversionTestC, mirrorsEachBodyOnItsOwnSketchAmongNamesakes) {

@@ -170,6 +170,19 @@ TEST_F(partDocumentTest, patternsRepeatCosmeticSketchesAndStayInThePart) {
     EXPECT_EQ(part.getNode().treeText(), before);
 }
 
+// "B" is the pattern in the drilling, and to the pattern beside the body the body.
+TEST_F(partDocumentTest, patternsThatNameEachOtherOutsideOfTheirHistoriesComeToAnEnd) {
+    m3dFeatAlternateHistoryC outer =
+        addDrilling(items, "hole", "hole sketch", "", makePlacement({}), 1, 1).getHistory();
+    addPattern(outer, "B", "Q", {{1, 2}});
+    m3dFeatAlternateHistoryC inner = addExtrusion(outer, "BASE", "block", "", 3).getAlternateHistory();
+    addPattern(inner, "Q", "B", {{3, 4}});
+    m3dFeatAlternateHistoryC innermost = addExtrusion(inner, "CUT", "slot", "", 5).getAlternateHistory();
+    addExtrusion(innermost, "BASE", "B", "", 6);
+    addPattern(items, "row", "B", {{7, 8}});
+    EXPECT_THAT(sketchPlacementsOf(part, makePlacement({})), testing::SizeIs(1));
+}
+
 TEST_F(partDocumentTest, aDetailLevelTakesItsFeaturesAndAllLevelsAway) {
     addDrilling(items, "hole", "hole sketch", "", makePlacement({}), 1, 1);
     addDetailLevel(items, "fine", {"circle"});

@@ -83,6 +83,30 @@ TEST_F(explosionTestC, keepsBodiesOnTheirSketches) {
     EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
 }
 
+// The pit's sketch would come behind S.
+TEST_F(explosionTestC, keepsBodiesOnSketchesDeeperInTheHistory) {
+    addCircleLoop(sketch, {4, 3}, 7);
+    addDrilling(history, "Pit", "S", "Q", obliquePlacement(), 2, 6);
+    addExtrusion(history, "CUT", "OnPit", "S", 8);
+    const cylinderVectorC expected = cylindersOf(history);
+    ASSERT_EQ(expected.size(), 3u);
+    addExtrusion(items, "CUT", "Last", "S", 9);
+    drafted.explodeIfDrafted();
+    EXPECT_EQ(namesOf(items), "P Q S S2_ALT_E E2_ALT_E Pit_ALT_E OnPit_ALT_E Last");
+    items.getLast().getNode().destroy();
+    EXPECT_TRUE(sameCylinders(cylindersOf(items), expected));
+}
+
+// Coming out in front of E, the cut deeper in its history would be the first of that name.
+TEST_F(explosionTestC, handsReferencesToNoNamesakeDeeperInTheHistory) {
+    m3dFeatAlternateHistoryC inner = addDrilling(history, "Pit", "Bore", "Q", makePlacement({}), 3, 2).getHistory();
+    addExtrusion(inner, "CUT", "E", "Bore", 4);
+    addExtrusion(history, "BASE", "Last", "S2", 7);
+    m3dSketchC onFace = addSketchOnFace(items, "K", "E");
+    drafted.explodeIfDrafted();
+    EXPECT_EQ(onFace.getSketchOn().getFaceParam().getName(), "Last_ALT_E");
+}
+
 // E2 would become "E2_ALT_1", which is what the row's copy is called as soon as there is one.
 TEST_F(explosionTestC, takesNoNameOfACopyThatIsRepeated) {
     drafted.setName("1");

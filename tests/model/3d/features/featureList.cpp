@@ -184,6 +184,16 @@ TEST_F(featureNames, areTakenOnlyWhereNoReferenceStrays) {
              addPattern(items, "Row", "Pin", {{7, 0}});
          },
          false},
+        {"Peg", "Inner",
+         [&] {
+             m3dFeatAlternateHistoryC history = addExtrusion(items, "BASE", "E", "Plate", 6).getAlternateHistory();
+             addPattern(history, "Row", "Pin", {{7, 0}});
+             addSketch(history, "Peg", "XY");
+             addExtrusion(history, "CUT", "OnPeg", "Peg", 3);
+             m3dFeatAlternateHistoryC copied = addExtrusion(history, "BASE", "Pin", "Plate", 4).getAlternateHistory();
+             addSketch(copied, "Inner", "XY");
+         },
+         false},
     };
     for (const auto& [from, to, addRest, isRenamed] : cases) {
         SCOPED_TRACE(std::string(from) + " to " + to);

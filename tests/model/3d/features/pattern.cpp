@@ -65,6 +65,15 @@ TEST_F(patternTestC, makesAPlaneWhereNoneBeforeItFits) {
     EXPECT_EQ(supportOf(expansion.getAt(5)), "XY");
 }
 
+// Among the copies "XY" means the plane in their histories.
+TEST_F(patternTestC, makesAPlaneWhereTheCopiesHideTheOneBeforeIt) {
+    m3dFeatAlternateHistoryC history = items.findByName("Ext").getAlternateHistory();
+    addPlane(history, "XY", makePlacement({0, 0, 6}));
+    const m3dFeatAlternateHistoryC expansion = addPattern(items, "Pat", "Ext", {{10, 3}}).getAlternateHistory();
+    EXPECT_EQ(namesOf(expansion), "Pat Plane 1 Pat_SKETCH_1 Ext_1");
+    EXPECT_EQ(supportOf(expansion.getAt(1)), "Pat Plane 1");
+}
+
 TEST_F(patternTestC, repeatsADrillingWithItsHistory) {
     addDrilling(items, "Hole", "Bore", "XY", makePlacement({}), 5, 2);
     m3dFeatPatternC pattern = addPattern(items, "Pat", "Hole", {{6, 0}, {0, 4}}, upright);
@@ -78,6 +87,23 @@ TEST_F(patternTestC, repeatsADrillingWithItsHistory) {
     items.findByName("Hole").removeChild("HISTORY");
     pattern.dropExpansion();
     EXPECT_EQ(namesOf(pattern.getAlternateHistory()), "Pat_DRILLING_0 Pat_DRILLING_1");
+}
+
+// The first sketch of that name is another hole's.
+TEST_F(patternTestC, repeatsACutOfAHistoryOnTheSketchThere) {
+    addDrilling(items, "A", "Bore", "XY", makePlacement({3, 4, 0}), 5, 2);
+    addDrilling(items, "B", "Bore", "XY", makePlacement({-6, 7, 0}), 8, 6);
+    m3dFeatPatternC pattern = addPattern(items, "Pat", "B cut", {{1, 2}});
+    EXPECT_THAT(pattern.getBaseSketch().getMatrix(), isCloseTo(makePlacement({-6, 7, 0})));
+    EXPECT_TRUE(sameCylinders(cylindersOf(pattern), {{{-5, 9, 0}, {-5, 9, 8}, 6}}));
+}
+
+// It is copied as it stands, though no end of holes would come out of it.
+TEST_F(patternTestC, repeatsADrillingThatHoldsAPatternOfItself) {
+    m3dFeatAlternateHistoryC history = addDrilling(items, "Hole", "Bore", "XY", makePlacement({}), 5, 2).getHistory();
+    addPattern(history, "Inner", "Hole", {{4, 2}});
+    addPattern(items, "Pat", "Hole", {{6, 1}});
+    EXPECT_TRUE(sameCylinders(cylindersOf(items.getLast()), {pinAt(6, 1)}));
 }
 
 TEST_F(patternTestC, repeatsASweepWithItsSections) {
@@ -204,8 +230,10 @@ TEST_F(featureNamesTestC, findsWhatASearchFindsAndExpandsOnlyWhenItMust) {
     const m3dSketchC later = addSketch(items, "Twice", "XY");
     const m3dFeatPatternC pattern = addPattern(items, "Pat", "Ext", {{1, 1}});
     const m3dFeatGenC last = addPlane(items, "Last");
+    items.add("BLEND");
     m3dFeatureNamesC names(items);
 
+    EXPECT_FALSE(names.findItem("").isValid());
     EXPECT_EQ(names.find("Twice").getNode(), items.findByName("Twice").getNode());
     EXPECT_EQ(names.findItem("Twice").getNode(), later.getNode());
     EXPECT_EQ(names.find("Last").getNode(), last.getNode());
