@@ -108,6 +108,30 @@ BENCHMARK_CAPTURE(explodeHistories, ofDrillings, [](m3dPartItemsC list) {
     return explodeByTags(list, 0, {"DRILLING"});
 })->Apply(twoSizes<500>);
 
+void explodeWithinAHistory(benchmark::State& state) {
+    const metaObjectC inner = partWithHistories(state.range());
+    metaObjectC part = metaObjectC::createNew("PART");
+    auto items = part.child<m3dPartItemsC>();
+    m3dFeatAlternateHistoryC history = addExtrusion(items, "BASE", "Block", "Sketch 0", 9).getAlternateHistory();
+    inner.findChild<m3dPartItemsC>().forEach([&](const m3dFeatGenC& item) { history.insert(item, true); });
+    convertCopies(state, part, [](m3dPartItemsC list) {
+        return explodeByTags(list.getLast().getAlternateHistory(), 0, {"DRILLING"});
+    });
+}
+BENCHMARK(explodeWithinAHistory)->Apply(twoSizes<500>);
+
+// The patterns that come out stay unexpanded, for no name needs their copies.
+void explodeHistoriesWithPatterns(benchmark::State& state) {
+    const metaObjectC part = partWithHistories(state.range());
+    const std::vector<mVectorT<2>> points(200);
+    part.findChild<m3dPartItemsC>().forEachChildByKey<m3dFeatCutC>([&](m3dFeatCutC& body) {
+        m3dFeatAlternateHistoryC history = body.getAlternateHistory();
+        addPattern(history, "Row", "Solid", points);
+    });
+    convertCopies(state, part, [](m3dPartItemsC list) { return explodeDraftedExtrusions(list) != 0; });
+}
+BENCHMARK(explodeHistoriesWithPatterns)->Apply(twoSizes<50>);
+
 void convertMirrors(benchmark::State& state, bool oneOfAllBodies) {
     const metaObjectC part = partWithHistories(state.range());
     auto items = part.findChild<m3dPartItemsC>();
