@@ -37,7 +37,7 @@ std::vector<View> itemsFromLast(const m3dFeatureBaseCollectionC& list) {
 }
 
 // Whether what comes out of the pattern would again and again explode into copies of its base: a drilling may hold a
-// pattern of itself, be it by way of others.
+// pattern of itself, be it by way of others. What is no pattern has no base, and the answer is false.
 bool wouldExplodeForever(const m3dFeatPatternC& pattern, bool drillingsToo, m3dFeatureNamesC& names) {
     const metaTreePtrT base = names.findBaseFor(pattern, pattern.getBaseName()).getNode();
     metaVisitsC visits;
@@ -49,7 +49,7 @@ bool wouldExplodeForever(const m3dFeatPatternC& pattern, bool drillingsToo, m3dF
         if (!drillingsToo || !feature.hasKey<m3dFeatDrillingC>()) return false;
         feature.findChild<m3dFeatAlternateHistoryC>().forEachChild<m3dFeatPatternC>([&](const m3dFeatPatternC& each) {
             // What a pattern repeats there comes out with it.
-            const m3dFeatGenC inner = each.isPattern() ? names.findBaseFor(each, each.getBaseName()) : m3dFeatGenC();
+            const m3dFeatGenC inner = names.findBaseFor(each, each.getBaseName());
             next.push_back(inner.isValid() ? inner.getNode() : each.getNode());
         });
         return false;
@@ -91,8 +91,7 @@ bool explodeByTags(const m3dFeatureBaseCollectionC& list, int mode, const m3dNam
     m3dFeatureNamesC names(list);
     return everyItemOldOrNew<m3dFeatGenC>(list, [&](m3dFeatGenC item) {
         if (!isSelected(item.getKey())) return true;
-        const m3dFeatPatternC pattern(item.getNode());
-        return !(pattern.isPattern() && wouldExplodeForever(pattern, drillingsToo, names)) &&
+        return !wouldExplodeForever(m3dFeatPatternC(item.getNode()), drillingsToo, names) &&
                item.explodeWith(names) != 0;
     });
 }

@@ -105,11 +105,8 @@ void m3dPartC::collectCosmeticSketches(const mMatrixT<4>& view, metaObjKeyContai
     if (!getItems().hasChild<m3dFeatPatternC>()) return copySketchesFacing(view.getZAxis(), *this, target);
     m3dPartC exploded(cloneNode(), true);
     // A pattern of patterns takes a round for each level. Among namesakes in histories it may have no last level.
-    int32_t levels = 0;
-    exploded.getItems().findStoredIf([&](const m3dFeatGenC& each) {
-        levels += m3dFeatPatternC::isPatternNode(each.getNode());
-        return false;
-    });
+    metaNodeCompareKeyC isPattern(classKeyOf<m3dFeatPatternC>());
+    int32_t levels = countNodes(exploded.getItems().getFirst(), isPattern, UINT32_MAX);
     while (levels-- > 0 && explodePatterns(exploded) > 0) {
     }
     copySketchesFacing(view.getZAxis(), exploded, target);

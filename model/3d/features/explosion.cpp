@@ -55,8 +55,8 @@ void removeWithWhatOnlyItUsed(m3dFeatureNamesC& names, const m3dFeatGenC& featur
 } // namespace
 
 int m3dFeatGenC::explode() {
-    if (const m3dFeatPatternC pattern(getNode()); pattern.isPattern()) nameCopiesApart(getOwningList(), pattern);
     m3dFeatureNamesC names(getOwningList());
+    if (const m3dFeatPatternC pattern(getNode()); pattern.isPattern()) nameCopiesApart(getOwningList(), names, pattern);
     return explodeWith(names);
 }
 

@@ -284,12 +284,11 @@ std::vector<m3dFeatGenC> m3dFeatureNamesC::moveHistoryOut(const m3dFeatGenC& ite
 std::vector<m3dFeatGenC> m3dFeatureNamesC::getAllToRename(const m3dFeatGenC& item) {
     std::vector<m3dFeatGenC> features;
     const auto history = item.findChild<m3dFeatAlternateHistoryC>();
-    const bool isItemUsed = !usersOf(item).empty();
     history.findStoredIf([&](const m3dFeatGenC& each) {
         const auto wouldMiss = [&](metaTreePtrT user) {
             return resolve(each.getName(), user, history.getNode()) != each.getNode();
         };
-        if (each.getParent() == history.getNode() || (isItemUsed && each.getName() == item.getName()) ||
+        if (each.getParent() == history.getNode() || (each.getName() == item.getName() && !usersOf(item).empty()) ||
             std::ranges::any_of(usersOf(each), wouldMiss))
             features.push_back(each);
         return false;

@@ -208,10 +208,9 @@ m3dFeatAlternateHistoryC getExpandedHistory(const m3dFeatPatternC& pattern) {
     return pattern.findChild<m3dFeatAlternateHistoryC>();
 }
 
-void nameCopiesApart(const m3dFeatureBaseCollectionC& list, const m3dFeatPatternC& only) {
+void nameCopiesApart(const m3dFeatureBaseCollectionC& list, m3dFeatureNamesC& names, const m3dFeatPatternC& only) {
     // Elsewhere none explodes.
     if (!isPartDocument(list.getParent())) return;
-    m3dFeatureNamesC names(list);
     names.expand(only);
     std::set<mzComStringC> taken;
     list.forEach([&](const m3dFeatGenC& item) {
@@ -236,5 +235,5 @@ void nameCopiesApart(const m3dFeatureBaseCollectionC& list, const m3dFeatPattern
 void expandPatterns(const m3dFeatureBaseCollectionC& list) {
     m3dFeatureNamesC names(list);
     list.forEachChildByKey<m3dFeatPatternC>([&](const m3dFeatPatternC& pattern) { names.expand(pattern); });
-    nameCopiesApart(list);
+    nameCopiesApart(list, names);
 }

@@ -15,6 +15,6 @@ void expandPattern(m3dFeatPatternC pattern, m3dFeatureNamesC& names);
 
 // Before a pattern explodes, or all of them: a sketch or a plane gets another name where it would have a namesake among
 // the items, such as that of an earlier pattern with the same name.
-void nameCopiesApart(const m3dFeatureBaseCollectionC& list, const m3dFeatPatternC& only = {});
+void nameCopiesApart(const m3dFeatureBaseCollectionC& list, m3dFeatureNamesC& names, const m3dFeatPatternC& only = {});
 // Before any of a list's patterns explodes: what the others repeat would be taken from among its copies, or be gone.
 void expandPatterns(const m3dFeatureBaseCollectionC& list);
